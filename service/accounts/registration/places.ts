@@ -9,7 +9,7 @@ import type { Actions } from '../../frame/endpoint.ts';
 import { http_call } from '../../frame/http.ts';
 import { param } from '../../frame/input.ts';
 import { read_json } from '../../frame/json.ts';
-import { throttle } from '../../frame/limits.ts';
+import { throttle, within_limit } from '../../frame/limits.ts';
 import { log } from '../../frame/log.ts';
 import { client_network } from '../../frame/request.ts';
 import { cut } from '../../frame/text.ts';
@@ -57,6 +57,8 @@ export async function pin_location(
 export async function with_district(member: Account): Promise<Account> {
   const pin_code = String(member.pin_code ?? '');
   if (member.district_name || !is_pin_code(pin_code)) return member;
+  // It may never have heard of this PIN code, and a profile is opened as often as anybody likes.
+  if (!(await within_limit(`district:${member.id}`, 5, 3600))) return member;
   const district_name = (await look_up(pin_code, 4))?.district;
   if (!district_name) return member;
   await execute("UPDATE loginusers SET district_name = ? WHERE id = ? AND district_name = ''", [
