@@ -60,6 +60,9 @@ export const paam_docs_save = (order_id: string, { photo, signature, documents }
     [order_id, photo, signature, documents, now()],
   );
 
+export const paam_docs_forget = (order_id: string) =>
+  execute('DELETE FROM paam_docs WHERE order_id = ?', [order_id]);
+
 /** A file that is not there is empty. */
 export const paam_docs_get = async (order_id: string): Promise<Files> =>
   (await fetch_one<Files>(`SELECT ${texts(...Object.keys(UPLOADS))} FROM paam_docs WHERE order_id = ?`, [

@@ -1,4 +1,4 @@
-import { fetch_all } from '../../database/sql.ts';
+import { atomic, fetch_all } from '../../database/sql.ts';
 import { now } from '../../frame/clock.ts';
 import { lines_about } from '../../frame/cron.ts';
 import { cut } from '../../frame/text.ts';
@@ -6,6 +6,7 @@ import { margin_shares } from '../../money/margins.ts';
 import { type FinalState, order_with_buyer } from '../../money/order-kind.ts';
 import { ALREADY_PROCESSED, fail_order, succeed_order } from '../../money/order-life.ts';
 import { APPLICATION_COLUMNS, type Application, OFFLINE_APPLICATIONS } from './applications.ts';
+import { paam_docs_forget } from './files.ts';
 import { paam_configured } from './paam/key.ts';
 import { paam_probe } from './paam/later-calls.ts';
 import { paam_price_for, paam_settings } from './settings.ts';
@@ -28,7 +29,12 @@ export async function paam_settle(
     updated_at: now(),
   };
   if (state === 'failed') {
-    const moved = await fail_order(order, { set, refund: `PAN application REFUND: ${about}` });
+    const moved = await atomic(async () => {
+      const failed = await fail_order(order, { set, refund: `PAN application REFUND: ${about}` });
+      // Megabytes that cost nobody anything would fill the disk. Whoever applies again sends them again.
+      if (failed) await paam_docs_forget(order.order_id);
+      return failed;
+    });
     return moved ? 'pending -> failed, refunded' : null;
   }
   const shares = await margin_shares(order.owner, {

@@ -91,6 +91,8 @@ test('only a clear refusal refunds; a doubt holds the money until PAAM shows a f
   assert.equal(refused.answer.message, 'Application failed. The name does not match the Aadhaar record.');
   assert.deepEqual(await ledger(refused.order_id), REFUNDED);
   assert.equal((await desk('paam_check', refused)).results, 'already processed');
+  const papers = (order_id: string) => world.sql.exists('paam_docs WHERE order_id = ?', [order_id]);
+  assert.deepEqual([await papers(refused.order_id), await papers((await apply()).order_id)], [false, true]);
 
   for (const [outcome, remark, checked] of [
     ['rubbish', 'Waiting for confirmation', EARNED],
