@@ -82,6 +82,15 @@ test('a shop activates PAN 2.0, applies for a child, sends the documents and ans
   await tap(page, 'Send the correction');
   await tap(page, 'Track');
   await reads(page, 'Correction received');
+  await page.keyboard.press('Escape');
+
+  // The way back from UTI leads to the same list, wherever it was.
+  await page.goto('/#/user/reports?tab=utipan');
+  await tap(page, 'Documents');
+  await button(page, 'Upload the documents').waitFor();
+  await page.goBack();
+  await button(page, 'Documents').waitFor();
+  assert.match(page.url(), /tab=utipan$/);
   // The test's own script is refused in the receipt's frame, as any other would be.
   assert.deepEqual(
     troubles.filter((line) => !line.includes('sandboxed')),
