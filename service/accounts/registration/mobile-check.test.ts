@@ -28,6 +28,12 @@ test('twenty people register together on one wifi, and the next one reads what t
   assert.ok(!answers.has(REFUSALS.too_many_newcomers_here));
 });
 
+test('a page elsewhere sends no codes in the name of whoever opens it', async () => {
+  const page = { 'sec-fetch-site': 'cross-site' };
+  const { code } = await from(STRANGER, 'register_otp', { mobile_no: '9811155000' }, page);
+  assert.equal(code, 'BAD_INPUT');
+});
+
 test('who asks for all codes of a day keeps nobody on another line from registering', async () => {
   await used(['regotp-all', day_key()], 600);
   const ask = async (person: number) =>

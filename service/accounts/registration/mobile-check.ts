@@ -9,7 +9,7 @@ import type { Actions } from '../../frame/endpoint.ts';
 import { param } from '../../frame/input.ts';
 import { log } from '../../frame/log.ts';
 import { is_token, new_token, random_digits } from '../../frame/passwords.ts';
-import { client_ip, client_neighbourhood, client_network } from '../../frame/request.ts';
+import { client_ip, client_neighbourhood, client_network, is_foreign_page } from '../../frame/request.ts';
 import { cut } from '../../frame/text.ts';
 import { type Count, count, give_back, have_room, may_go_on } from '../../frame/tries.ts';
 import { msg_mask } from '../../messaging/redact.ts';
@@ -22,9 +22,9 @@ function mobile_param(): string {
   return mobile;
 }
 
-/** People do not see this field of the form; whoever fills it in is a program. */
+/** People do not see this field of the form, and have it on our own pages: whoever calls otherwise is a program. */
 export function refuse_programs(words: string): void {
-  if (param('website')) throw bad_input(`${words} Please try again later.`);
+  if (param('website') || is_foreign_page()) throw bad_input(`${words} Please try again later.`);
 }
 
 /** "20260105", for the keys of limits that all callers share: they start afresh every day. */

@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict';
-import { createHmac } from 'node:crypto';
+import crypto, { createHmac } from 'node:crypto';
+import { syncBuiltinESMExports } from 'node:module';
 import { beforeEach, test } from 'node:test';
 import { REFUSALS } from '../../../contract/refusals.ts';
 import { newcomer } from '../../../test/newcomer.ts';
@@ -41,23 +42,29 @@ test('who asks for codes of all accounts uses up no texts of their owners, who f
   await code_on(mobile_no, texts);
 });
 
-test('a code for a new password is right only from when it leaves for somebody', async () => {
+test('a code for a new password is right only from when it leaves for somebody', async (t) => {
+  // Each code that is drawn is the first of all, so that nobody need try the others.
+  const { mock } = t.mock.method(crypto, 'randomInt', (first: number) => first);
+  syncBuiltinESMExports();
+  t.after(() => {
+    mock.restore();
+    syncBuiltinESMExports();
+  });
   const key = await kept_secret('code.key', 32);
-  const is_right = (code: number, [salt, hash]: string[]) =>
-    createHmac('sha256', key).update(`${salt}:${code}`).digest('hex') === hash;
   const can_be_guessed = async (otp_token: string) => {
     const stored = 'SELECT code_hash FROM api_otp WHERE otp_token = ?';
-    const parts = (await world.sql.fetch_value<string>(stored, [otp_token]))!.split(':');
-    for (let code = 100_000; code < 1_000_000; code++) if (is_right(code, parts)) return true;
-    return false;
+    const [salt, hash] = (await world.sql.fetch_value<string>(stored, [otp_token]))!.split(':');
+    return createHmac('sha256', key).update(`${salt}:100000`).digest('hex') === hash;
   };
   await used(['networktexts', network_of(CARRIER, 3)], 30);
   const without_number = await newcomer({ status: 'approved' });
   await world.sql.execute('UPDATE loginusers SET mobile_no = NULL WHERE id = ?', [without_number.id]);
-  for (const [who, remote, leaves] of [
+  for (const [who, remote, leaves, headers = {}] of [
     [retailer, STRANGER, true],
     [retailer, CARRIER, false],
     [without_number, STRANGER, false],
+    // A page that thousands open would ask for thousands.
+    [distributor, STRANGER, false, { 'sec-fetch-site': 'cross-site' }],
   ] as const) {
     let otp_token = '';
     const asked = async () => {
@@ -66,7 +73,7 @@ test('a code for a new password is right only from when it leaves for somebody',
       // The answer leaves here, and may be long before the text.
       assert.equal(await can_be_guessed(otp_token), false);
     };
-    await as_request(asked, { remote, fields: { username: who.username } });
+    await as_request(asked, { remote, headers, fields: { username: who.username } });
     assert.equal(await can_be_guessed(otp_token), leaves, `${who.username} from ${remote}`);
   }
 });
