@@ -162,6 +162,16 @@ test('the office settles a top-up, prints its invoice, reads its webhook and pay
   await decide(page, 'Paid', 'Marked paid.');
   await page.getByRole('tab', { name: 'Paid' }).click();
   await page.getByRole('row', { name: /SBIN123456/ }).waitFor();
+
+  // What a colleague pays while the bank's page is open must not be sent again.
+  await world.call('wallet', 'payout_request', { amount: 1100, t_pin: retailer.t_pin }, retailer);
+  await page.getByRole('tab', { name: 'Waiting' }).click();
+  await page.getByRole('row', { name: /Send ₹1,100\.00/ }).waitFor();
+  const [payout] = (await world.call('admin', 'payout_list', {}, mainadmin)).results;
+  const paid = { id: payout.id, decision: 'approve', utr: 'SBIN123457', t_pin };
+  assert.equal((await world.call('admin', 'payout_decide', paid, mainadmin)).status, true);
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await page.getByText('No payouts here.').waitFor();
   assert.deepEqual(troubles, []);
 });
 

@@ -34,7 +34,7 @@ interface Source<Key extends string, Data, Row> {
   /** Loads the opened row where the list does not hold it; with `fresh` also where it does. */
   find?: (key: string) => Promise<Row | undefined>;
   fresh?: boolean;
-  /** Loads again after so many milliseconds; 0 pauses. */
+  /** Loads again after so many milliseconds, and when the page comes back to sight; 0 pauses. */
   every?: number;
 }
 
@@ -78,8 +78,14 @@ export function useList<Data extends Answer, Key extends string = never>(
   refresh.current = async () => void (loaded.loading || document.hidden || reload());
   useEffect(() => {
     if (!every) return;
-    const timer = setInterval(() => refresh.current(), every);
-    return () => clearInterval(timer);
+    const look = () => refresh.current();
+    const timer = setInterval(look, every);
+    // Whoever comes back from another tab must not decide by what stood here before.
+    document.addEventListener('visibilitychange', look);
+    return () => {
+      clearInterval(timer);
+      document.removeEventListener('visibilitychange', look);
+    };
   }, [every]);
 
   const full = step > 0 && all !== null && all.length >= limit;

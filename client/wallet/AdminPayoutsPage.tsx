@@ -67,6 +67,8 @@ export default function AdminPayouts() {
     load: ({ status }, { limit }) => callAdmin<Payout[]>('payout_list', { status, limit, _quiet: true }),
     limit: 200,
     most: 1000,
+    // What a colleague has paid meanwhile must not be sent again.
+    every: 30_000,
   });
   const decide = ({ id }: Payout, decision: string, typed: object) =>
     callAdmin('payout_decide', { id, decision, utr: '', ...typed, _quiet: true });
