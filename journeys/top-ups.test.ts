@@ -171,6 +171,12 @@ test('a payment from before leaves the one that is being made as it is', async (
   assert.equal(await page.getByLabel('Your mobile number').inputValue(), '9876543210');
   await button(page, 'Show QR for ₹500.00').click();
   await page.getByAltText('UPI QR code').waitFor();
+  // Where a phone short of memory has dropped the page, it begins with the newest.
+  const anew = await context.newPage();
+  await anew.addInitScript((token) => sessionStorage?.setItem('kavro_token', token), retailer.app_token);
+  await anew.goto(ADD);
+  await anew.getByText(`Order ${await newest()}`).waitFor();
+  await anew.close();
   await world.control('/pay', { order: earlier });
   await button(page, 'Done').click();
   await heading(page, 'added to your wallet').waitFor({ state: 'detached' });

@@ -12,7 +12,7 @@ import type { QrOrder } from './start.ts';
 import { useInView } from './useInView.ts';
 import { askOrder, type OrderStatus } from './watch.ts';
 
-type Props = { order: QrOrder; onPaid: () => void; onDone: () => void; onAgain: () => void };
+type Props = { order: QrOrder; onPaid: (orderId: string) => void; onDone: () => void; onAgain: () => void };
 
 export function UpiQrPayPanel({ order, onPaid, onDone, onAgain }: Props) {
   const inView = useInView();
@@ -24,7 +24,7 @@ export function UpiQrPayPanel({ order, onPaid, onDone, onAgain }: Props) {
   async function check() {
     const status = await askOrder(order.order_id);
     if (status.state !== 'pending') setEnd(status);
-    if (status.state === 'success') onPaid();
+    if (status.state === 'success') onPaid(order.order_id);
   }
   useAskAgain(end?.state === 'success' ? null : order.order_id, check, () => (end ? null : 3000));
 

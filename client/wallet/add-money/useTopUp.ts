@@ -4,7 +4,7 @@ import { callApi } from '../../frame/api.ts';
 import { useAction } from '../../kit/useAction.ts';
 import { useLoad } from '../../kit/useLoad.ts';
 import { type QrOrder, startTopUpPayment } from './start.ts';
-import { hideWatch, keepWatch, keptWatch, type Watch, watchOf, worthWatching } from './watch.ts';
+import { forgetWatch, hideWatch, keepWatch, keptWatch, type Watch, watchOf, worthWatching } from './watch.ts';
 
 /** "sent" is the pay step after its payment has begun: it has no button for a second one. */
 type Step = 'pick' | 'pay' | 'sent' | 'paid';
@@ -53,8 +53,13 @@ export function useTopUp(methods: AddMoneyMethod[], onEnded: () => void) {
       follow({ orderId, gateway: name, amount, paid });
       setStep('sent');
     };
+    const showQr = (order: QrOrder) => {
+      // For a page that begins anew, which would follow an earlier payment.
+      keepWatch({ orderId: order.order_id, gateway: name, amount });
+      setQr(order);
+    };
     await run(() =>
-      startTopUpPayment({ method: id, amount, mobile }, { watch: watchOrder, apps: setApps, qr: setQr }),
+      startTopUpPayment({ method: id, amount, mobile }, { watch: watchOrder, apps: setApps, qr: showQr }),
     );
     void pending.reload();
   }
@@ -68,7 +73,8 @@ export function useTopUp(methods: AddMoneyMethod[], onEnded: () => void) {
     onEnded();
   }
 
-  function qrPaid() {
+  function qrPaid(orderId: string) {
+    forgetWatch({ orderId });
     setStep('paid');
     ended(true);
   }

@@ -31,7 +31,7 @@ export function keepWatch(order: Omit<Watch, 't'>): Watch {
 }
 
 /** Another tab may have begun a newer payment. */
-export function forgetWatch({ orderId }: Watch) {
+export function forgetWatch({ orderId }: Pick<Watch, 'orderId'>) {
   if (keptWatch()?.orderId === orderId) ownStore.remove(KEPT);
 }
 
