@@ -62,6 +62,17 @@ export const token_hash = (token: string): string => createHash('sha256').update
 /** A session as it is stored. An older portal on the same database knows the token itself. */
 export const stored_session = (token: string): string => (has_older_portal() ? token : token_hash(token));
 
+const DIGEST = /^[0-9a-f]{64}$/i;
+
+/**
+ * How a partner's API key may be stored: as its digest, or plain by an older portal. Who has read the database must not get
+ * in with what stands there.
+ */
+export function stored_keys(key: string): string[] {
+  if (!/^[\w-]{16,80}$/.test(key)) return [];
+  return DIGEST.test(key) ? [token_hash(key)] : [token_hash(key), key];
+}
+
 /** The PIN that every new account once had, and may still have from an older portal. It pays for nothing. */
 export const initial_pin = (): string => String(local_config().initial_pin ?? '8253');
 

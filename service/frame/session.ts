@@ -12,6 +12,9 @@ export function bearer_token(): string {
   return bearer?.trim() ?? (header('x-app-token').trim() || raw_param('app_token'));
 }
 
+/** What a partner's program shows in place of a session. */
+export const api_key = (): string => header('x-api-key').trim() || raw_param('api_key').trim();
+
 export const signed_out = (words = 'Session expired. Please login again.') =>
   new ApiException(words, 'AUTH', 401);
 

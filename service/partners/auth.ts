@@ -2,11 +2,10 @@ import { isIP } from 'node:net';
 import { may_use_api } from '../../contract/partners.ts';
 import { type Account, account_active, is_demo_user } from '../frame/account.ts';
 import { ApiException } from '../frame/errors.ts';
-import { raw_param } from '../frame/input.ts';
 import { throttle, too_many, within_limit } from '../frame/limits.ts';
 import { same_text } from '../frame/passwords.ts';
-import { client_ip, client_network, header, plain_address } from '../frame/request.ts';
-import { require_active, user_allowed_on_this_site } from '../frame/session.ts';
+import { client_ip, client_network, plain_address } from '../frame/request.ts';
+import { api_key, require_active, user_allowed_on_this_site } from '../frame/session.ts';
 import { allowed_ips } from './access/addresses.ts';
 import { account_by_key } from './access/keys.ts';
 
@@ -22,7 +21,7 @@ async function counted(refusal: ApiException): Promise<ApiException> {
 }
 
 async function holder_of_key(): Promise<Account> {
-  const key = header('x-api-key').trim() || raw_param('api_key').trim();
+  const key = api_key();
   const account = await account_by_key(key);
   if (account) return account;
   const words = key ? 'Invalid API key.' : 'Missing API key. Send it in the X-API-Key header.';

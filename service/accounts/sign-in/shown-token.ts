@@ -1,10 +1,11 @@
-// Whoever shares his line with a crowd is told from it by the session or device token that he shows. It only says whose
-// turn it is: what it opens is decided where it is used.
+// Whoever shares his line with a crowd is told from it by the session, device token or API key that he shows. It only says
+// whose turn it is: what it opens is decided where it is used.
 
 import { database } from '../../database/connection.ts';
 import { raw_param } from '../../frame/input.ts';
-import { is_token, password_mark, stored_session, token_hash } from '../../frame/passwords.ts';
-import { bearer_token } from '../../frame/session.ts';
+import { is_token, password_mark, stored_keys, stored_session, token_hash } from '../../frame/passwords.ts';
+import { client_neighbourhood } from '../../frame/request.ts';
+import { api_key, bearer_token } from '../../frame/session.ts';
 import { line_of } from './trusted-devices.ts';
 
 /** By what is stored of their tokens. */
@@ -12,8 +13,8 @@ type Callers = Map<string, string>;
 type ShownDevice = Record<'token_hash' | 'old_hash' | 'made_with' | 'password', string> & { user_id: number };
 type Batch = { tokens: Set<string>; callers: Promise<Callers> };
 
-/** Of a thousand, the database makes a table without a key. */
-const MOST_TOGETHER = 500;
+/** Of a thousand, the database makes a table without a key. An API key may be stored in two forms. */
+const MOST_TOGETHER = 300;
 
 let batch: Batch | undefined;
 let last: Promise<unknown> = Promise.resolve();
@@ -29,10 +30,15 @@ const holder = ({ user_id, made_with, password }: ShownDevice): string =>
 async function read(tokens: string[]): Promise<Callers> {
   const { plain } = database().pools;
   const places = tokens.map(() => '?').join();
-  const [sessions, devices] = await Promise.all([
+  const keys = tokens.flatMap(stored_keys);
+  const [sessions, partners, devices] = await Promise.all([
     plain.query<Array<{ id: number; app_token: string }>>(
       `SELECT id, app_token FROM loginusers WHERE app_token IN (${places})`,
       tokens.map(stored_session),
+    ),
+    plain.query<Array<{ id: number; api_key: string }>>(
+      `SELECT id, api_key FROM loginusers WHERE api_key IN (${keys.map(() => '?').join()})`,
+      keys,
     ),
     plain.query<ShownDevice[]>(
       `SELECT user_id, token_hash, old_hash, made_with, password
@@ -42,6 +48,7 @@ async function read(tokens: string[]): Promise<Callers> {
   ]);
   return new Map([
     ...sessions.map(({ id, app_token }) => [app_token, String(id)] as const),
+    ...partners.map(({ id, api_key }) => [api_key, `program of ${id}`] as const),
     ...devices.flatMap((device) =>
       [device.token_hash, device.old_hash].map((digest) => [digest, holder(device)] as const),
     ),
@@ -60,11 +67,16 @@ function begin(): Batch {
 
 /** Who calls, or nothing. All who ask meanwhile are looked up together: thousands of made-up tokens hold nobody up. */
 export async function shown_caller(): Promise<string> {
+  const keys = stored_keys(api_key());
   const tokens = [bearer_token(), raw_param('device_token')].filter(is_token);
-  if (tokens.length === 0) return '';
+  const shown = keys.length > 0 ? [...tokens, api_key()] : tokens;
+  if (shown.length === 0) return '';
   if (!batch || batch.tokens.size >= MOST_TOGETHER) batch = begin();
-  for (const token of tokens) batch.tokens.add(token);
+  for (const token of shown) batch.tokens.add(token);
   const callers = await batch.callers;
-  const stored = tokens.flatMap((token) => [stored_session(token), token_hash(token)]);
-  return stored.map((digest) => callers.get(digest)).find(Boolean) ?? '';
+  const find = (stored: string[]) => stored.map((digest) => callers.get(digest)).find(Boolean);
+  const program = find(keys);
+  // A key opens nothing but at its owner's servers: whoever has copied it takes none of their turns.
+  if (program) return `${program} at ${client_neighbourhood()}`;
+  return find(tokens.flatMap((token) => [stored_session(token), token_hash(token)])) ?? '';
 }

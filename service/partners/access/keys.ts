@@ -1,9 +1,10 @@
 import { randomBytes } from 'node:crypto';
 import type { NewKeys } from '../../../contract/partners.ts';
+import { among } from '../../database/conditions.ts';
 import { atomic, execute, fetch_one } from '../../database/sql.ts';
 import { type Account, account_by_id } from '../../frame/account.ts';
 import { has_older_portal } from '../../frame/config.ts';
-import { same_text, token_hash } from '../../frame/passwords.ts';
+import { same_text, stored_keys, token_hash } from '../../frame/passwords.ts';
 import { hold_session } from '../../frame/session.ts';
 import { partner_secrets } from '../../messaging/partner-callback.ts';
 
@@ -19,19 +20,16 @@ export async function make_keys(partner: Account, { in_session = false } = {}): 
   return { api_key, secret };
 }
 
-const DIGEST = /^[0-9a-f]{64}$/i;
-
 /** A key that an older portal kept plain becomes its digest at its first use, once that portal no longer reads it. */
 export async function account_by_key(key: string): Promise<Account | undefined> {
-  if (!/^[\w-]{16,80}$/.test(key)) return undefined;
-  const digest = token_hash(key);
-  // Who has read the database must not get in with what stands there.
-  const forms = [digest, DIGEST.test(key) ? digest : key];
+  const forms = stored_keys(key);
+  const [has_it, ...values] = among('api_key', forms);
   const row = await fetch_one<{ id: number; api_key: string }>(
-    'SELECT id, api_key FROM loginusers WHERE api_key IN (?, ?) ORDER BY id LIMIT 1',
-    forms,
+    `SELECT id, api_key FROM loginusers WHERE ${has_it} ORDER BY id LIMIT 1`,
+    values,
   );
   if (!row || !forms.some((form) => same_text(form, row.api_key))) return undefined;
+  const digest = token_hash(key);
   if (row.api_key !== digest && !has_older_portal())
     await execute('UPDATE loginusers SET api_key = ? WHERE id = ? AND api_key = ?', [digest, row.id, key]);
   return account_by_id(row.id);
