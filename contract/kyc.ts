@@ -39,8 +39,11 @@ export type KycProfile = {
 
 export type KycRow = KycProfile & { id: number; has_docs: boolean };
 
-/** An older account with the same Aadhaar or PAN, and why nobody is let into that one, such as "Rejected"; else empty. */
-export type PapersElsewhere = { papers_also_at: string; shut_out_there: string };
+/**
+ * An older account with the same Aadhaar or PAN, and why nobody is let into that one, such as "Rejected"; else empty.
+ * `shown_there` is 0 where nobody has proved them.
+ */
+export type PapersElsewhere = { papers_also_at: string; shut_out_there: string; shown_there: number };
 
 export type KycDetail = PapersElsewhere & {
   profile: KycProfile;

@@ -13,20 +13,27 @@ import { confirmed, named_account } from '../frame/acting.ts';
 import { admin_log } from '../frame/admin-log.ts';
 import { ApiException, bad_input, saying } from '../frame/answer.ts';
 
-export type Papers = { id: number; uid_no: string; pan_no: string };
+export type Papers = { id: number; uid_no: string; pan_no: string; kyc_status: string };
 
 /**
  * The first account with the same Aadhaar or PAN, if this one came later. Often it is that of a leader who has done the
- * KYC of his shop with what he had in his pocket. One that is shut out goes first: its owner may try again here. Any other
- * has shown its papers, for a stranger can type hers. What can be nobody's number says nothing.
+ * KYC of his shop with what he had in his pocket. One that is shut out goes first: its owner may try again here, until he has
+ * shown his papers. Any other has shown its own, for a stranger can type hers. What can be nobody's number says nothing.
  */
-export const papers_elsewhere = async ({ id, uid_no, pan_no }: Papers): Promise<PapersElsewhere> =>
+export const papers_elsewhere = async ({
+  id,
+  uid_no,
+  pan_no,
+  kyc_status,
+}: Papers): Promise<PapersElsewhere> =>
   (await fetch_one<PapersElsewhere>(
-    `SELECT username AS papers_also_at, IF(${MAY_ENTER}, '', status) AS shut_out_there
-     FROM loginusers WHERE id < ? AND (uid_no = ? OR pan_no = ?) AND (kyc_status = 'Completed' OR NOT ${MAY_ENTER})
+    `SELECT username AS papers_also_at, IF(${MAY_ENTER}, '', status) AS shut_out_there,
+       kyc_status = 'Completed' AS shown_there
+     FROM loginusers WHERE id < ? AND (uid_no = ? OR pan_no = ?)
+       AND (kyc_status = 'Completed' OR (? <> 'Completed' AND NOT ${MAY_ENTER}))
      ORDER BY shut_out_there = '', id LIMIT 1`,
-    [id, valid_aadhaar(uid_no) ? uid_no : null, valid_pan(pan_no) ? pan_no : null],
-  )) ?? { papers_also_at: '', shut_out_there: '' };
+    [id, valid_aadhaar(uid_no) ? uid_no : null, valid_pan(pan_no) ? pan_no : null, kyc_status],
+  )) ?? { papers_also_at: '', shut_out_there: '', shown_there: 0 };
 
 /**
  * Takes back a KYC that was done with somebody else's papers. Nothing that they said of the person stays to be compared

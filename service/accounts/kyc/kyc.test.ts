@@ -187,8 +187,14 @@ test('a KYC that her leader did with his own papers is taken back, and hers coun
   // Whom the office has shut out may only have registered again.
   const again = await member('00', his);
   await world.sql.execute("UPDATE loginusers SET status = 'Rejected' WHERE id = ?", [her.id]);
-  const { papers_also_at, shut_out_there } = (await office('kyc_detail', { id: again.id })).results;
-  assert.deepEqual([papers_also_at, shut_out_there], [her.username, 'Rejected']);
+  const there = async () => {
+    const { results } = await office('kyc_detail', { id: again.id });
+    return [results.papers_also_at, results.shut_out_there, results.shown_there];
+  };
+  assert.deepEqual(await there(), [her.username, 'Rejected', 0]);
+  // Once he has shown his papers, what somebody has typed elsewhere speaks against him no longer.
+  await world.sql.execute("UPDATE loginusers SET kyc_status = 'Completed' WHERE id = ?", [again.id]);
+  assert.deepEqual(await there(), [him.username, '', 1]);
   await world.sql.execute("UPDATE loginusers SET status = 'approved' WHERE id = ?", [her.id]);
   const asked = { t_pin: mainadmin.t_pin, owner_name: 'Sunita Rao' };
   assert.equal((await office('kyc_renew', asked)).code, 'NOT_PENDING');
