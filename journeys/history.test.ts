@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
-import type { Locator, Page } from 'playwright-core';
+import type { Locator, Page, Route } from 'playwright-core';
 import { formatMoney } from '../client/kit/format.ts';
 import type { Order } from '../service/routing/orders.ts';
 import { every_service } from '../test/every-service.ts';
@@ -93,7 +93,15 @@ test('a shop finds an order, shares and bills it, disputes it and reads a code',
   await page.goBack();
   assert.equal(await page.getByRole('searchbox').inputValue(), '12610');
 
+  // The first answer is lost on its way.
+  const loseAnswer = async (route: Route) => {
+    await route.fetch();
+    await route.abort();
+  };
+  await page.route('**/recharge.php', loseAnswer, { times: 1 });
   await tap(page, 'Dispute');
+  await tap(page, 'Raise dispute');
+  await reads(page, 'Network error');
   await tap(page, 'Raise dispute');
   await reads(page, 'Dispute under review');
 

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { callApiEnvelope } from '../../frame/api.ts';
+import { callApiEnvelope, failedWith } from '../../frame/api.ts';
 import { Badge } from '../../kit/Badge.tsx';
 import { Button } from '../../kit/Button.tsx';
 import { ConfirmDialog } from '../../kit/ConfirmDialog.tsx';
@@ -21,7 +21,13 @@ export function DisputeCell({ row, reload }: { row: Row; reload: () => unknown }
   if (String(row.status).toLowerCase() !== 'success' || !['', 'no', '0'].includes(dispute)) return null;
 
   async function raise() {
-    const { message } = await callApiEnvelope('recharge', 'dispute', { id: row.id, _quiet: true });
+    const { message } = await callApiEnvelope('recharge', 'dispute', { id: row.id, _quiet: true }).catch(
+      (failure) => {
+        // It may have been raised before, and the answer lost: then the list tells how it stands.
+        if (failedWith(failure, 'NOT_ELIGIBLE')) reload();
+        throw failure;
+      },
+    );
     toast(message || 'Dispute raised.');
     reload();
   }
