@@ -88,8 +88,17 @@ test('a shop has one open QR, of a round amount', async () => {
   await expire();
   for (const amount of [250, 0, 5100, '100.5', 'much'])
     assert.equal((await create(amount, '10')).code, 'FORM');
-  const taps = await Promise.all([1, 2, 3].map(() => create(500, '99')));
+  const taps = await Promise.all(['97', '98', '99'].map((ending) => create(500, ending)));
   assert.deepEqual(taps.map(({ code }) => code).sort(), ['BUSY', 'BUSY', undefined]);
+});
+
+test('a shop that lost the answer with a QR gets the same one again', async () => {
+  await expire();
+  const { expires_in, ...made } = (await create(500, '99')).results;
+  const { expires_in: left, ...again } = (await create(500, '99')).results;
+  assert.deepEqual(again, made);
+  assert.ok(left <= expires_in && left > expires_in - 30);
+  assert.equal((await create(600, '99')).code, 'BUSY');
 });
 
 test('what was asked about one QR leaves the next one its questions', async () => {
