@@ -145,6 +145,14 @@ test('the office settles a top-up, prints its invoice, reads its webhook and pay
   assert.equal((await page.pdf()).toString('latin1').match(/\/Type \/Page\b/g)?.length, 1);
   await page.emulateMedia({ media: 'screen' });
 
+  // A shop calls: it has paid, and the money is not there.
+  const late = (await world.call('addmoney', 'razorpay_create', { amount: 999 }, retailer)).results;
+  await world.control('/pay', { order: late.order_id, report: '0' });
+  await page.goto(`/#/admin/users?open=${retailer.username}`);
+  await page.getByRole('link', { name: 'Wallet', exact: true }).click();
+  await tap(page.getByRole('listitem').filter({ hasText: late.order_id }), 'Check');
+  await page.getByText('Credited Rs.999.00').waitFor();
+
   await until(() =>
     world.sql.fetch_one('SELECT 1 FROM api_hook_log WHERE order_id = ? AND ok = 1', [order_id]),
   );

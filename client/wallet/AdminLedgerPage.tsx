@@ -108,7 +108,14 @@ export default function AdminLedger() {
       case 'gateways':
         return <Gateways {...{ report, show }} />;
       case 'transactions':
-        return <LedgerEntries {...{ report, show }} sort={filter.sort} onSort={(sort) => change({ sort })} />;
+        return (
+          <LedgerEntries
+            {...{ report, show }}
+            sort={filter.sort}
+            onSort={(sort) => change({ sort })}
+            reload={list.reload}
+          />
+        );
       case 'users':
         return <Users {...{ report, show }} />;
       default:

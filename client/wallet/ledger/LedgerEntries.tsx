@@ -1,5 +1,5 @@
 import { ArrowDownLeft, ArrowUpRight } from 'lucide-react';
-import { useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { movement_title } from '../../../contract/ledger-modes.ts';
 import type { AddMoneyInvoice as Invoice, LedgerEntry } from '../../../contract/wallet-desk.ts';
 import { Badge, StatusPill } from '../../kit/Badge.tsx';
@@ -14,9 +14,9 @@ import { SelectChip } from '../../kit/SelectChip.tsx';
 import { useAction } from '../../kit/useAction.ts';
 import { CsvButton } from '../../office/CsvButton.tsx';
 import { OfficeList } from '../../office/OfficeList.tsx';
-import { callAdmin } from '../../shell/callAdmin.ts';
+import { callAdmin, told } from '../../shell/callAdmin.ts';
 import { AddMoneyInvoice } from './AddMoneyInvoice.tsx';
-import { hasInvoice, ledgerCsvText, ledgerOpenClose, statusWord } from './entries.ts';
+import { awaitsGateway, hasInvoice, ledgerCsvText, ledgerOpenClose, statusWord } from './entries.ts';
 import { Gateway, Lead, Note, type ShowEntries, type ViewProps } from './pieces.tsx';
 
 const ORDERS = [
@@ -27,14 +27,34 @@ const ORDERS = [
 /** Which of them an answer that is cut holds. */
 const FIRST: Record<string, string> = { oldest: 'oldest', amount: 'biggest' };
 
-type Props = ViewProps & { sort: string; onSort: (sort: string) => void };
+type Props = ViewProps & { sort: string; onSort: (sort: string) => void; reload: () => unknown };
 
-export function LedgerEntries({ report: { rows, totals, capped }, show, sort, onSort }: Props) {
+export function LedgerEntries({ report: { rows, totals, capped }, show, sort, onSort, reload }: Props) {
   const first = FIRST[sort] ?? 'latest';
   const [invoice, setInvoice] = useState<Invoice>();
-  const { err, run } = useAction();
+  const { err, ok, busy, run } = useAction();
   const openInvoice = ({ id }: LedgerEntry) =>
     run(async () => setInvoice(await callAdmin<Invoice>('addmoney_invoice', { id })));
+  const check = ({ id }: LedgerEntry) =>
+    run(async () => {
+      const answer = await told('wallet_check', { id });
+      await reload();
+      return answer;
+    });
+  const actions = (entry: LedgerEntry) => (
+    <>
+      {hasInvoice(entry) && (
+        <Button kind="plain" size="small" onClick={() => openInvoice(entry)}>
+          Invoice
+        </Button>
+      )}
+      {awaitsGateway(entry) && (
+        <Button kind="plain" size="small" disabled={busy} onClick={() => check(entry)}>
+          Check
+        </Button>
+      )}
+    </>
+  );
   return (
     <OfficeList
       label="Entries"
@@ -61,7 +81,7 @@ export function LedgerEntries({ report: { rows, totals, capped }, show, sort, on
             className="divide-y divide-line rounded-card bg-card text-dense shadow-card"
           >
             {drawn.map((entry) => (
-              <Entry key={entry.id} entry={entry} show={show} onInvoice={() => openInvoice(entry)} />
+              <Entry key={entry.id} entry={entry} show={show} actions={actions(entry)} />
             ))}
           </ul>
           {drawn.length === rows.length && !capped && (
@@ -76,13 +96,15 @@ export function LedgerEntries({ report: { rows, totals, capped }, show, sort, on
           complete.
         </WarningBox>
       )}
-      <Outcome err={err} />
+      <Outcome err={err} ok={ok} />
       {invoice && <AddMoneyInvoice invoice={invoice} onClose={() => setInvoice(undefined)} />}
     </OfficeList>
   );
 }
 
-function Entry({ entry, show, onInvoice }: { entry: LedgerEntry; show: ShowEntries; onInvoice: () => void }) {
+type EntryProps = { entry: LedgerEntry; show: ShowEntries; actions: ReactNode };
+
+function Entry({ entry, show, actions }: EntryProps) {
   const { user, owner_name, type, mode, bank, reference, orderid, remark } = entry;
   const Arrow = type === 'credit' ? ArrowDownLeft : ArrowUpRight;
   const balances = ledgerOpenClose(entry)?.map(formatMoney);
@@ -112,11 +134,7 @@ function Entry({ entry, show, onInvoice }: { entry: LedgerEntry; show: ShowEntri
       <div className="grid content-start justify-items-end gap-1 wide:row-span-2 wide:min-w-44">
         <MoneyText value={entry.amount} side={type} className="text-base" />
         <div className="flex flex-col-reverse items-end gap-2 wide:flex-row wide:items-center">
-          {hasInvoice(entry) && (
-            <Button kind="plain" size="small" onClick={onInvoice}>
-              Invoice
-            </Button>
-          )}
+          {actions}
           <StatusPill s={statusWord(entry.status)} />
         </div>
       </div>

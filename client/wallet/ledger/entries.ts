@@ -2,6 +2,7 @@ import { csvText } from '../../../contract/csv.ts';
 import { is_payout, movement_title } from '../../../contract/ledger-modes.ts';
 import { minus, paise, plus, rupees } from '../../../contract/money.ts';
 import { type LedgerEntry, OFFICE_LOAD } from '../../../contract/wallet-desk.ts';
+import { daysAgo } from '../../kit/dates.ts';
 
 const STATUS_WORDS: Record<string, string> = { success: 'Success', process: 'Pending', failed: 'Failed' };
 
@@ -20,6 +21,12 @@ export function ledgerOpenClose(entry: LedgerEntry): [opening: string, closing: 
 
 export const hasInvoice = (entry: LedgerEntry) =>
   succeeded(entry) && entry.type === 'credit' && ['ONLINE', 'PORTAL'].includes(entry.mode);
+
+/** A top-up whose payment may still come, or has come without our knowing. */
+export const awaitsGateway = ({ mode, type, status, date_time }: LedgerEntry) =>
+  mode === 'ONLINE' &&
+  type === 'credit' &&
+  (status === 'process' || (status === 'failed' && date_time >= daysAgo(1)));
 
 export const ledgerCsvText = (entries: readonly LedgerEntry[]) =>
   csvText(
