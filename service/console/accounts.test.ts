@@ -23,7 +23,8 @@ async function works() {
 }
 
 test('an account is found by any of its names, and shut out and let in again', async () => {
-  for (const search_input of [second_retailer.mobile_no, `@${second_retailer.username}`]) {
+  const { shop_name } = (await account_by_id(second_retailer.id))!;
+  for (const search_input of [second_retailer.mobile_no, `@${second_retailer.username}`, shop_name]) {
     const found = await admin('users', { search_input });
     assert.deepEqual(
       found.results.map(({ id }: { id: number }) => id),

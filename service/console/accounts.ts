@@ -1,6 +1,6 @@
 import { is_mobile } from '../../contract/numbers.ts';
 import { doubt_about_readers, HAD_NUMBER } from '../accounts/leader-numbers.ts';
-import { all_of, type Condition } from '../database/conditions.ts';
+import { all_of, any_of, type Condition } from '../database/conditions.ts';
 import { fetch_all, fetch_one, type Row } from '../database/sql.ts';
 import { user_not_found } from '../frame/acting.ts';
 import { out } from '../frame/answer.ts';
@@ -34,8 +34,8 @@ export async function users() {
     if (param(column)) conditions.push([`${column} = ?`, param(column)]);
   const search = search_param('search_input');
   if (search) {
-    const text = like(search);
-    conditions.push(['username LIKE ? OR owner_name LIKE ? OR mobile_no LIKE ?', text, text, text]);
+    const searched = ['username', 'owner_name', 'shop_name', 'mobile_no'];
+    conditions.push(any_of(searched.map((column): Condition => [`${column} LIKE ?`, like(search)])));
   }
   const only = own(ONLY, param('only'));
   if (only) conditions.push([only]);
