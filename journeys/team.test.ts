@@ -237,7 +237,8 @@ test('a shop reads out the code for its new number, though the distributor’s p
   await button(card(page, 'Lata Bhosale'), 'Edit').click();
   await field(page, 'Mobile').fill(mobile);
   await button(page, 'Save').click();
-  await page.getByText('96555 00005 opens the account').waitFor();
+  // Whoever has asked him to may be somebody else.
+  await page.getByText(/^96555 00005 opens .* Call 98200 1\d{4} first/).waitFor();
   await tapPin(page, distributor.t_pin);
   const { code_on } = at_sign_in(world);
   await field(page, 'Code').fill(another_code(await code_on(mobile)));
@@ -257,4 +258,14 @@ test('a shop reads out the code for its new number, though the distributor’s p
   await button(page, 'Save').click();
   await tapPin(page, distributor.t_pin);
   await card(page, 'Lata Bhosale').getByText(mobile).waitFor();
+
+  // The office has written another address since he opened the page. He changes the rate alone, which takes no PIN.
+  const { id } = second_retailer;
+  await world.sql.execute("UPDATE loginusers SET email_id = 'lata@new.example' WHERE id = ?", [id]);
+  await button(card(page, 'Lata Bhosale'), 'Edit').click();
+  await field(page, 'NSDL PAN').fill('106');
+  await button(page, 'Save').click();
+  await page.getByText('User updated.').waitFor();
+  const stored = await world.sql.fetch_one('SELECT email_id, p_nsdl FROM loginusers WHERE id = ?', [id]);
+  assert.deepEqual(stored, { email_id: 'lata@new.example', p_nsdl: '106.00' });
 });

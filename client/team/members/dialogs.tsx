@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { call_first } from '../../../contract/account.ts';
 import type { TeamMember } from '../../../contract/team.ts';
 import { NUMBER_STEP } from '../../frame/unfinished.ts';
 import { Checkbox } from '../../kit/Checkbox.tsx';
@@ -15,6 +16,10 @@ import { type MemberDialog, MemberForm } from './MemberForm.tsx';
 import { NsdlRateField } from './NsdlRateField.tsx';
 import { useCreateOptions, WITH_HOLDER } from './useTeam.ts';
 
+/** The office knows the numbers that an account had. */
+const whomToCall = ({ mobile_no }: TeamMember) =>
+  mobile_no ? call_first(groupedText(mobile_no)) : 'It has no number now: ask the office first whose it is';
+
 export function EditMemberDialog(props: MemberDialog) {
   const { member } = props;
   const options = useCreateOptions();
@@ -23,22 +28,27 @@ export function EditMemberDialog(props: MemberDialog) {
   const [mobile_no, setMobile] = useState(known.mobile_no ?? '');
   const [email_id, setEmail] = useState(known.email_id ?? '');
   const [p_nsdl, setRate] = useState(known.p_nsdl ?? '');
-  const isNewNumber = mobile_no !== (member.mobile_no ?? '');
-  const fields = { mobile_no, email_id, p_nsdl };
+  // What is not touched here stays as the office or the member has it by now.
+  const changes: Partial<TeamMember> = {
+    ...(mobile_no !== (member.mobile_no ?? '') && { mobile_no }),
+    ...(email_id !== (member.email_id ?? '') && { email_id }),
+    ...(p_nsdl !== (member.p_nsdl ?? '') && { p_nsdl }),
+  };
+  const isNewNumber = 'mobile_no' in changes;
   return (
     <MemberForm
       {...props}
       title={`Edit ${nameOf(member)}`}
       about={lookOf(member.usertype).label}
       save={(credentials, otp_token) =>
-        code.call({ user_id: member.id, ...fields, ...credentials }, otp_token, fields)
+        code.call({ user_id: member.id, ...changes, ...credentials }, otp_token, changes)
       }
       code={code}
       confirm={
-        (isNewNumber || email_id !== (member.email_id ?? '')) && {
+        (isNewNumber || 'email_id' in changes) && {
           title: `Change how ${nameOf(member)} is reached?`,
           note: isNewNumber
-            ? `${groupedText(mobile_no)} opens the account from now on: new passwords and codes go there.`
+            ? `${groupedText(mobile_no)} opens the account from now on. ${whomToCall(member)}.`
             : 'Codes and new passwords go there too, once the address is confirmed in the profile.',
         }
       }

@@ -17,7 +17,7 @@ import { type Account, account_by_id, may_enter } from '../../frame/account.ts';
 import { admin_log } from '../../frame/admin-log.ts';
 import { type Answer, ApiException, bad_input, out } from '../../frame/answer.ts';
 import { ask_first } from '../../frame/doubt.ts';
-import { param, raw_param } from '../../frame/input.ts';
+import { param, raw_param, was_sent } from '../../frame/input.ts';
 import { hash_password, new_password } from '../../frame/passwords.ts';
 import { verify_pin } from '../../frame/pin.ts';
 import { hold_session } from '../../frame/session.ts';
@@ -63,6 +63,14 @@ async function as_they_are(leader: Account, member: Account, direct_only = false
   return { leader_now, member_now: await team_target(leader_now, member.id, direct_only) };
 }
 
+/** A form that leaves the rate alone sends none. */
+async function sent_rates(leader: Account, member: Account) {
+  if (!was_sent('p_nsdl')) return {};
+  const rates = await held_nsdl_rate(leader, { strict: false });
+  await refuse_price_above_users(member, rates);
+  return rates;
+}
+
 export async function update_member(leader: Account, member: Account): Promise<Answer> {
   const contact = read_new_contact(member, { refusal: 'Please check mobile and email.' });
   const moves = is_new_contact(member, contact);
@@ -79,9 +87,7 @@ export async function update_member(leader: Account, member: Account): Promise<A
       // A form holds both, and would bring back what the office has just taken out.
       await hold_contact(member);
     }
-    const rates = await held_nsdl_rate(leader, { strict: false });
-    await refuse_price_above_users(member, rates);
-    await change_contact(leader, member, contact, rates, taken);
+    await change_contact(leader, member, contact, await sent_rates(leader, member), taken);
   });
   return out(true, 'User updated.');
 }
