@@ -56,8 +56,13 @@ test('only HTTPS, a key, a listed address and an active partner get in; no web p
     assert.deepEqual([refused.status, refused.http, refused.message], ['Failed', http, message]);
   }
   await own('ip_add', { ip: '0:0:0:0:0:ffff:c633:6407' });
-  const mail = await until(async () => (await world.messages('karan@kavro.example'))[0]);
-  assert.match(mail.text, /^New server address .*0:0:0:0:0:ffff:c633:6407 may now call/s);
+  // His programmer may read the mails alone.
+  for (const to of [apipartner.mobile_no!, 'karan@kavro.example'])
+    await until(async () =>
+      (await world.messages(to)).find(({ text }) =>
+        text.includes('your API now answers 0:0:0:0:0:ffff:c633:6407'),
+      ),
+    );
   assert.equal((await api('balance', {}, { from: '198.51.100.7' })).status, 'Success');
 
   await set("kyc_status = 'Pending'");
@@ -141,6 +146,7 @@ test('a key is kept as its digest, also an older plain one, and a new key ends t
   assert.equal((await stored())?.api_key, token_hash(key));
 
   const { api_key, secret } = (await own('api_generate')).results;
+  await until(() => world.sql.exists("app_notif WHERE title LIKE 'Your API has a new key%'"));
   assert.match(`${api_key} ${secret}`, /^([0-9a-f]{6}-){4}[0-9a-f]{6} [0-9a-f]{20}$/);
   assert.doesNotMatch(JSON.stringify(await stored()), new RegExp(`${api_key}|${secret}`));
   assert.equal((await api('balance', {}, { key })).code, 'INVALID_KEY');

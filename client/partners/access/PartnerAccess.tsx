@@ -1,7 +1,9 @@
 import { X } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
+import { call_first } from '../../../contract/account.ts';
 import type { NewKeys, PartnerRow } from '../../../contract/partners.ts';
 import { IconButton } from '../../kit/IconButton.tsx';
+import { WarningBox } from '../../kit/MessageBox.tsx';
 import { callAdmin } from '../../shell/callAdmin.ts';
 import { AllowedIps } from './AllowedIps.tsx';
 import { Callbacks } from './Callbacks.tsx';
@@ -37,6 +39,9 @@ export function PartnerAccess({ partner, reload }: { partner: PartnerRow; reload
 
   return (
     <div className="grid grid-cols-1 gap-4">
+      <WarningBox>
+        {call_first(partner.mobile_no)}: with a copy of his key, a listed address is all that is missing.
+      </WarningBox>
       <Callbacks
         saved={partner}
         fields={CALLBACK_FIELDS}

@@ -2,26 +2,19 @@
 
 import { isIP } from 'node:net';
 import type { AllowedIp, CallbackAddresses } from '../../../contract/partners.ts';
+import { tell_owner } from '../../accounts/owner-news.ts';
 import { atomic, execute, fetch_all } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
-import { ApiException, after_response, bad_input } from '../../frame/answer.ts';
+import { ApiException, bad_input } from '../../frame/answer.ts';
 import { param } from '../../frame/input.ts';
 import { throttle } from '../../frame/limits.ts';
 import { hold_session } from '../../frame/session.ts';
-import { send_mail, text_as_html } from '../../messaging/mail.ts';
 import { lock_user } from '../../money/ledger.ts';
 
 const MOST_IPS = 20;
 
 export const allowed_ips = ({ id }: Pick<Account, 'id'>): Promise<AllowedIp[]> =>
   fetch_all<AllowedIp>('SELECT id, ip FROM api_ip WHERE user_id = ? ORDER BY id DESC', [id]);
-
-/** To whoever has copied the partner's key, a listed address is all that is missing. */
-function tell_owner({ email_id }: Account, ip: string): void {
-  const words = `${ip} may now call the API with your key. If you did not add this address, remove it in the app under "API Access", and make a new key there.`;
-  const letter = { subject: 'New server address for your API key', html: text_as_html(words), secret: true };
-  after_response(() => send_mail(email_id ?? '', letter));
-}
 
 export async function add_ip(partner: Account, ip: string, { in_session = false } = {}): Promise<void> {
   if (!isIP(ip) || ip.length > 45) throw bad_input('Enter a valid IP address.');
@@ -36,7 +29,11 @@ export async function add_ip(partner: Account, ip: string, { in_session = false 
       throw new ApiException('IP address already exists.', 'DUPLICATE');
     await execute('INSERT INTO api_ip (user_id, ip) VALUES (?, ?)', [partner.id, ip]);
   });
-  tell_owner(partner, ip);
+  // To whoever has copied the partner's key, a listed address is all that is missing.
+  tell_owner(partner, `your API now answers ${ip}`, {
+    advice: 'If this is no server of yours, remove it under API Access and make a new key there.',
+    link: '/user/api-access',
+  });
 }
 
 export const remove_ip = (partner: Account, id: number): Promise<number> =>

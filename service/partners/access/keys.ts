@@ -1,5 +1,6 @@
 import { randomBytes } from 'node:crypto';
 import type { NewKeys } from '../../../contract/partners.ts';
+import { tell_owner } from '../../accounts/owner-news.ts';
 import { among } from '../../database/conditions.ts';
 import { atomic, execute, fetch_one } from '../../database/sql.ts';
 import { type Account, account_by_id } from '../../frame/account.ts';
@@ -16,6 +17,10 @@ export async function make_keys(partner: Account, { in_session = false } = {}): 
   await atomic(async () => {
     if (in_session) await hold_session(partner);
     await execute('UPDATE loginusers SET api_key = ?, secret = ? WHERE id = ?', [...stored, partner.id]);
+  });
+  tell_owner(partner, 'your API has a new key, and the old one is refused', {
+    advice: 'If nobody of yours has made it, make another one under API Access.',
+    link: '/user/api-access',
   });
   return { api_key, secret };
 }
