@@ -21,10 +21,10 @@ type Member = Awaited<ReturnType<typeof newcomer>>;
 /** A leader, or whoever has his phone and PIN, writes a number into the account of a shop. Gives that number. */
 async function write_number(
   by: Member,
-  { id: user_id, email_id }: Member,
+  { id: user_id }: Member,
   mobile_no = String(++last_number),
 ): Promise<string> {
-  const form = { user_id, email_id, mobile_no, p_nsdl: 107, t_pin: by.pin };
+  const form = { user_id, mobile_no, t_pin: by.pin };
   const written = await with_holder(world, form, (fields) =>
     world.call('team', 'update', fields, by.app_token),
   );
@@ -104,6 +104,15 @@ test('a number that her leader has written into her account opens it no more onc
   await told(left.mobile_no, 'no mobile number now');
   for (const shop of [left, from_itself, corrected_address])
     assert.deepEqual(await reached(shop), [null, null]);
+  // Whoever calls now to have a number written in may be the one whom it was taken from.
+  const { number_doubt } = (await admin('user_get', { id: left.id })).results.account;
+  assert.match(
+    number_doubt,
+    new RegExp(
+      `^No mobile number: whoever asks first .*\n@${left.username}: ${his} \\(written by @${between.username}\\), before that ${left.mobile_no}\\.$`,
+    ),
+  );
+  assert.equal((await admin('user_reset', { id: left.id, what: 'password' })).message, number_doubt);
   // The office has called this one, and nobody has changed the other.
   for (const shop of [corrected, own]) assert.deepEqual(await reached(shop), [shop.mobile_no, shop.email_id]);
 });

@@ -1,6 +1,7 @@
 // A leader may write another mobile number into the accounts that he leads, and their codes go there. A SIM card of his own
 // must not open them once he has deceived somebody, nor one of whoever had his phone.
 
+import { call_first } from '../../contract/account.ts';
 import { among, type Condition } from '../database/conditions.ts';
 import { execute, fetch_all } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';
@@ -100,12 +101,52 @@ const listed = (warning: string, changed: Doubtful[]): string =>
     }),
   ].join('\n');
 
+/**
+ * Whoever calls first would get an account that has no number. Those that it had are known for as long as the log is, with
+ * whoever has written them; the newest may be why it has none.
+ */
+async function doubt_about_missing(members: Members): Promise<string> {
+  const [is_meant, ...values] = among(
+    'u.id',
+    members.map(({ id }) => id),
+  );
+  const changes = await fetch_all<{ username: string; number: string; old: string; author: string }>(
+    `SELECT u.username, JSON_VALUE(data, '$.to.mobile') AS number, JSON_VALUE(data, '$.from.mobile') AS old, author.username AS author
+     FROM loginusers u LEFT JOIN api_admin_log l ON l.detail = u.username AND action = 'team_contact'
+     LEFT JOIN loginusers author ON author.id = l.user_id
+     WHERE ${is_meant} AND COALESCE(u.mobile_no, '') = '' ORDER BY l.id DESC`,
+    values,
+  );
+  if (changes.length === 0) return '';
+  const accounts = [...Map.groupBy(changes, ({ username }) => username)].map(([username, its]) => {
+    const numbers = new Map<string, string>();
+    for (const { number, old, author } of its) {
+      if (number) numbers.set(number, ` (written by @${author})`);
+      if (old && !numbers.has(old)) numbers.set(old, '');
+    }
+    return `@${username}: ${[...numbers].map((one) => one.join('')).join(', before that ') || 'none known'}.`;
+  });
+  return [
+    'No mobile number: whoever asks first would get the account. Call those that it had, and compare the caller’s papers with those under “KYC”.',
+    ...accounts,
+  ].join('\n');
+}
+
 /** What the office reads before it writes to members: it may be somebody else who gets that. */
 export const doubt_about_readers = async (members: Members): Promise<string> =>
-  listed(
-    'New mobile number within a month: whoever has it reads what is sent now. First call it and each one before. If two people say that the account is theirs, one of them may have a stolen phone: change nothing before you have compared his papers with those under “KYC”.',
-    await changed_in(members),
-  );
+  [
+    listed(
+      'New mobile number within a month: whoever has it reads what is sent now. First call it and each one before. If two people say that the account is theirs, one of them may have a stolen phone: change nothing before you have compared his papers with those under “KYC”.',
+      await changed_in(members),
+    ),
+    await doubt_about_missing(members),
+  ]
+    .filter(Boolean)
+    .join('\n');
+
+/** What it reads before it does what an owner should have asked for himself. */
+export const whom_to_call = async (owner: Pick<Account, 'id' | 'mobile_no'>): Promise<string> =>
+  (await doubt_about_readers([owner])) || `${call_first(owner.mobile_no)}.`;
 
 /** Before it gives a leader his account back. */
 export async function doubt_about_team({ id, username }: Pick<Account, 'id' | 'username'>): Promise<string> {

@@ -5,8 +5,8 @@ import { team_below } from '../accounts/home-site.ts';
 import {
   ask_about_owner,
   doubt_about_deceiver,
-  doubt_about_readers,
   doubt_about_team,
+  whom_to_call,
 } from '../accounts/leader-numbers.ts';
 import { end_left_behind } from '../accounts/left-behind.ts';
 import {
@@ -64,12 +64,10 @@ export async function user_forget() {
   const waits =
     what === 'bank' &&
     (await exists(`paymentreq WHERE user = ? AND ${IS_PAYOUT} AND status = 'process'`, [account.username]));
-  const doubt = await doubt_about_readers([account]);
-  const call = doubt ? '' : ` If you are not sure, call ${account.mobile_no || 'him'} first.`;
   ask_first(
     waits ? 'A payout to it waits: reject it on the page “Payouts”, or a colleague may still send it.' : '',
-    `${FORGOTTEN[what]}\nHas @${account.username} asked for it himself?${call}`,
-    doubt,
+    FORGOTTEN[what],
+    await whom_to_call(account),
   );
   await end_left_behind([account], what);
   await admin_log(admin, 'user_forget', account.username, { what });

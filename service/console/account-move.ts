@@ -64,7 +64,7 @@ export async function user_move() {
     const signed_out = [account, ...(param('team') ? await team_below(account) : [])];
     ask_first(
       doubt_about_price(payer, paise(payer.p_nsdl ?? 0), pays),
-      former ? await doubt_about_readers(signed_out) : '',
+      leaves ? await doubt_about_readers(signed_out) : '',
     );
     await execute('UPDATE loginusers SET createby = ? WHERE id = ?', [above.username, account.id]);
     const new_site = await join_site_of_parent(account.id);

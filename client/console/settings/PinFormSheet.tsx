@@ -14,8 +14,9 @@ interface Props {
   action: string;
   ready: boolean;
   edited: boolean;
-  /** A number that opens the new account. */
+  /** A number that opens the account from now on, and the one before. */
   mobile?: string;
+  before?: string | undefined;
   onSave: () => void;
   onClose: () => void;
   children: ReactNode;
@@ -30,6 +31,7 @@ export function PinFormSheet({
   ready,
   edited,
   mobile = '',
+  before,
   onSave,
   onClose,
   children,
@@ -44,7 +46,7 @@ export function PinFormSheet({
         if (complete) onSave();
       }}
     >
-      <OpensAccount mobile={mobile} />
+      <OpensAccount mobile={mobile} before={before} />
       <ErrorBox msg={of.err} />
       <div className="flex items-end justify-end gap-2">
         <div className="min-w-0 flex-1 wide:max-w-48">

@@ -45,6 +45,7 @@ export function EmployeeSheet({ employee, catalog, onDone, onClose }: Props) {
       ready={Boolean(employee) || named}
       edited={count > 0 || perms.toSorted().join() !== held.toSorted().join()}
       mobile={mobile_no}
+      before={employee?.mobile_no}
       onSave={save}
       onClose={onClose}
     >

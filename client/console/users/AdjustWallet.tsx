@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { call_first } from '../../../contract/account.ts';
 import { maybe_paise, minus, NOTHING, plus, rupees } from '../../../contract/money.ts';
 import { AmountField } from '../../kit/AmountField.tsx';
 import { Choices } from '../../kit/Choices.tsx';
@@ -52,6 +53,7 @@ export function AdjustWallet({ account, onClose, onDone }: ChangeProps) {
             <>
               {' '}
               and <b className="figures font-semibold text-ink">{formatMoney(rupees(left))}</b> afterwards.
+              {type === 'debit' && ` ${call_first(account.mobile_no)}.`}
             </>
           )}
         </>

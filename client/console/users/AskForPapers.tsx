@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { call_first } from '../../../contract/account.ts';
 import { PinSheet } from '../../kit/PinSheet.tsx';
 import { TextField } from '../../kit/TextField.tsx';
 import { callAdmin } from '../../shell/callAdmin.ts';
@@ -32,8 +33,8 @@ export function AskForPapers({
           </p>
           <p className="mt-2">
             The present papers are deleted, every device is signed out, and a text tells the owner.
-            {serversStop(account)} The next papers with the name below count: call {mobile_no || 'the owner'}{' '}
-            first, and make sure that nobody else has that phone.
+            {serversStop(account)} The next papers with the name below count. {call_first(mobile_no)}, and
+            make sure that nobody else has that phone.
           </p>
         </>
       }

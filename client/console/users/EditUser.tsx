@@ -1,4 +1,5 @@
 import { type FormEvent, useState } from 'react';
+import { call_first } from '../../../contract/account.ts';
 import { Button } from '../../kit/Button.tsx';
 import { ErrorBox, WarningBox } from '../../kit/MessageBox.tsx';
 import { MobileField } from '../../kit/MobileField.tsx';
@@ -54,11 +55,8 @@ export function EditUser({ account, onClose, onDone }: ChangeProps) {
     });
   };
 
-  // To whoever has a number from before, that is "the old one".
-  const callFirst =
-    account.mobile_no && !account.number_doubt
-      ? `Call ${account.mobile_no} before you write another one, even if a query from his app asks for it. `
-      : '';
+  // A doubt about it names all that he must call.
+  const before = account.number_doubt ? '' : account.mobile_no;
   return (
     <Sheet onClose={close} title="Edit" note={`@${account.username}`} broad>
       <form onSubmit={save} className="grid grid-cols-1 gap-4 wide:grid-cols-2">
@@ -67,11 +65,7 @@ export function EditUser({ account, onClose, onDone }: ChangeProps) {
             <WarningBox>{account.number_doubt}</WarningBox>
           </div>
         )}
-        <MobileField
-          label="Mobile"
-          hint={`${callFirst}Empty it if it is somebody else’s now.`}
-          {...bind('mobile_no')}
-        />
+        <MobileField label="Mobile" hint="Empty it if it is somebody else’s now." {...bind('mobile_no')} />
         <TextField
           label="Email"
           type="email"
@@ -114,10 +108,11 @@ export function EditUser({ account, onClose, onDone }: ChangeProps) {
                 {values.email_id
                   ? 'signs in by a code to his email until you give him a new number.'
                   : 'cannot sign in until you give him a new number, for he has no email either.'}
+                {before && ` ${call_first(before)}.`}
               </WarningBox>
             ) : (
               <>
-                <OpensAccount mobile={values.mobile_no} />
+                <OpensAccount mobile={values.mobile_no} before={before} />
                 <WhoseAccount account={account} />
               </>
             )}

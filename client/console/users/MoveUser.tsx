@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { call_first } from '../../../contract/account.ts';
 import { useAuth } from '../../frame/session.tsx';
 import { Checkbox } from '../../kit/Checkbox.tsx';
 import { PinSheet } from '../../kit/PinSheet.tsx';
@@ -27,6 +28,10 @@ export function MoveUser({ account, onClose, onDone }: ChangeProps) {
           <p>
             From the next order on, the commissions go to the new parent and those above him. The team below
             moves along, and no money moves now. If his site is another one, all of them sign in anew there.
+          </p>
+          <p className="mt-2">
+            <b className="font-semibold text-ink">{call_first(account.mobile_no)}:</b> the new parent can
+            write another number into the account.
           </p>
           {leaves && (
             <p className="mt-2">

@@ -1,7 +1,8 @@
+import { call_first } from '../../../contract/account.ts';
 import type { Texts, WhiteLabel } from '../../../contract/sites.ts';
 import { Button } from '../../kit/Button.tsx';
 import { Loaded } from '../../kit/Loaded.tsx';
-import { ErrorBox, SuccessBox } from '../../kit/MessageBox.tsx';
+import { ErrorBox, SuccessBox, WarningBox } from '../../kit/MessageBox.tsx';
 import { PinField } from '../../kit/PinField.tsx';
 import { SelectField } from '../../kit/SelectField.tsx';
 import { Sheet } from '../../kit/Sheet.tsx';
@@ -53,6 +54,9 @@ export function BrandingSheet({ site, onSaved, onClose }: Props) {
     <div className="grid grid-cols-1 gap-2">
       <ErrorBox msg={err} />
       <SuccessBox msg={edits.count > 0 ? '' : ok} />
+      {['webmob1', 'webmob2', 'webemail'].some((column) => column in edits.changes) && (
+        <WarningBox>{call_first(site.mobile_no)}: his members trust whoever answers there.</WarningBox>
+      )}
       {asksPin && (
         <PinField
           label="Your transaction PIN, since everybody of this site is sent to its new domain"

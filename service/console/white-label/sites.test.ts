@@ -96,6 +96,9 @@ test('a new site has its own face and members, moves with them, and ends when it
   );
   const moved = { site_id, values: { weburl: 'sen.localhost' } };
   assert.match((await admin('wl_save', { ...moved, t_pin: '' })).message, /PIN/);
+  // Somebody else may ask for it, and the passwords of all its members would be typed on his page.
+  const call_first = new RegExp(`Call ${mobile_no} first, whoever asks for this\\.$`);
+  assert.match((await admin('wl_save', moved)).message, call_first);
   await save(site_id, { weburl: 'www.SEN.localhost', webname: 'Sen Pay' });
   assert.deepEqual(await standing(member), { createby: owner.username, web_url: 'sen.localhost' });
   assert.equal(await fetch_value("SELECT web_url FROM downloads WHERE file_name = 'Rates'"), 'sen.localhost');
@@ -105,6 +108,8 @@ test('a new site has its own face and members, moves with them, and ends when it
   );
 
   await save(site_id, { status: 'inactive' });
+  const later = { site_id, values: { weburl: 'ray.localhost' } };
+  assert.match((await admin('wl_save', later)).message, call_first);
   assert.deepEqual(await standing(await register('sen.localhost')), {
     createby: 'ADMIN',
     web_url: 'localhost',

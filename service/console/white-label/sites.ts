@@ -1,11 +1,12 @@
 import { NOTHING, paise } from '../../../contract/money.ts';
 import { LEVEL_PREFIXES, type Texts, type WhiteLabel } from '../../../contract/sites.ts';
+import { whom_to_call } from '../../accounts/leader-numbers.ts';
 import { at_new_address, sign_in_anew } from '../../accounts/left-behind.ts';
 import { while_nobody_joins } from '../../accounts/new-account.ts';
 import { LARGEST_LOGO } from '../../accounts/site-card.ts';
 import { change_status } from '../../accounts/standing.ts';
 import { execute, exists, fetch_all, fetch_one, fetch_value } from '../../database/sql.ts';
-import type { Account } from '../../frame/account.ts';
+import { type Account, account_by_id } from '../../frame/account.ts';
 import { acting, confirmed } from '../../frame/acting.ts';
 import { admin_log } from '../../frame/admin-log.ts';
 import { ApiException, bad_input, found, out } from '../../frame/answer.ts';
@@ -76,20 +77,28 @@ async function new_address({ weburl, status }: Site, values: Texts): Promise<str
   return values.weburl === domain_of(weburl) ? undefined : values.weburl;
 }
 
+/** Also while the site is off: its people go there once it is on again. */
+async function doubt_about_domain({ weburl, users }: Site, domain?: string): Promise<string> {
+  const owner = domain && domain !== domain_of(weburl) && (await account_by_id(users));
+  return owner ? `Whoever has ${domain} reads the passwords typed there.\n${await whom_to_call(owner)}` : '';
+}
+
 /** Whoever has the domain afterwards reads what browsers keep for it, and what is typed there. */
 async function lead_people_away(site: Site, values: Texts): Promise<void> {
   const { weburl, users } = site;
-  const address = await new_address(site, values);
-  if (!address) return;
+  const [address, doubt] = [await new_address(site, values), await doubt_about_domain(site, values.weburl)];
+  if (!address) return ask_first(doubt);
   // The owner of a site signs in there alone, and nowhere while it is off.
   const people = await fetch_all<Pick<Account, 'id'>>(
     'SELECT id FROM loginusers WHERE web_url IN (?, ?) OR id = ?',
     [...domain_names(weburl), values.status === 'inactive' ? 0 : users],
   );
-  if (people.length > 0)
-    ask_first(
-      `${people.length} ${people.length === 1 ? 'person signs' : 'people sign'} in at ${weburl}. All are signed out, and read by text to sign in at ${address} from now on.`,
-    );
+  ask_first(
+    people.length > 0
+      ? `${people.length} ${people.length === 1 ? 'person signs' : 'people sign'} in at ${weburl}. All are signed out, and read by text to sign in at ${address} from now on.`
+      : '',
+    doubt,
+  );
   await sign_in_anew(people, at_new_address(address));
 }
 
