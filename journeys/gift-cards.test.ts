@@ -6,7 +6,7 @@ import { moved_by } from '../test/money.ts';
 import { start_world, until } from '../test/world.ts';
 import { openTab } from './app.ts';
 import { openBrowser } from './browser.ts';
-import { amountsIn, glimpses, reads } from './hands.ts';
+import { amountsIn, button, glimpses, reads } from './hands.ts';
 
 const world = await start_world();
 const { mainadmin, retailer, second_retailer } = world.accounts;
@@ -48,6 +48,9 @@ test('a retailer goes from his home page to two cards, copies them, and finds th
   await page.keyboard.press('Escape');
   await press(page, 'Done');
   await page.getByRole('tab', { name: 'My orders' }).click();
+  await button(page, 'View card').waitFor();
+  // Its customer would get a receipt without the card.
+  assert.equal(await button(page, 'Share receipt').count(), 0);
   await press(page, 'View card');
   await reads(page, vouchers[1].cardPin);
   assert.deepEqual(troubles, []);

@@ -97,7 +97,7 @@ interface ControlsProps {
 
 /**
  * What a movement of the wallet paid for has its receipt in its own history: here stands what the shop paid. And whoever
- * shares a link to a store means the link.
+ * shares a gift card or a link to a store means that.
  */
 export const hasReceipt = (row: Row) => !row.sale_page && (!isBlank(row.amount) || !isBlank(row.status));
 

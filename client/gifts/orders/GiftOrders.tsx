@@ -12,7 +12,7 @@ import { useAnswer } from '../../kit/useAnswer.ts';
 import { useLoad } from '../../kit/useLoad.ts';
 import { RecordList } from '../../lists/RecordList.tsx';
 import { askOrder, GiftOrderCard } from './GiftOrderCard.tsx';
-import { giftColumns, giftLook } from './giftColumns.tsx';
+import { giftColumns, giftLook, withCardPages } from './giftColumns.tsx';
 
 const USUAL = { open: '' };
 
@@ -57,7 +57,7 @@ function History({ onOpen }: { onOpen: (order_id: string) => void }) {
             cards
             cols={giftColumns}
             look={giftLook}
-            rows={rows}
+            rows={withCardPages(rows)}
             empty="No gift card orders yet"
             actions={({ order_id, status }) => (
               <Button kind="plain" size="small" onClick={() => onOpen(String(order_id))}>

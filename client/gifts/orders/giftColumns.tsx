@@ -1,6 +1,6 @@
 import { Gift } from 'lucide-react';
 import { formatMoney } from '../../kit/format.ts';
-import type { RecordColumn } from '../../kit/records.ts';
+import type { RecordColumn, Row } from '../../kit/records.ts';
 import type { Look } from '../../lists/recordParts.tsx';
 import { BrandArt } from '../BrandArt.tsx';
 
@@ -19,6 +19,13 @@ export const giftColumns: RecordColumn[] = [
   },
   { k: 'status', h: 'Status' },
 ];
+
+export const giftOrderPage = (order_id: string) =>
+  `/user/giftcards?tab=orders&open=${encodeURIComponent(order_id)}`;
+
+/** What has been bought is shared on its own page, with the cards' numbers and PINs. */
+export const withCardPages = (rows: Row[]): Row[] =>
+  rows.map((row) => (row.status === 'success' ? { ...row, sale_page: giftOrderPage(row.order_id) } : row));
 
 export const giftLook: Look = {
   icon: Gift,

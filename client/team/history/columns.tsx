@@ -2,7 +2,7 @@
 
 import type { ReactNode } from 'react';
 import { Link } from 'react-router';
-import { giftColumns } from '../../gifts/orders/giftColumns.tsx';
+import { giftColumns, giftOrderPage } from '../../gifts/orders/giftColumns.tsx';
 import { Badge } from '../../kit/Badge.tsx';
 import { buttonLook } from '../../kit/Button.tsx';
 import { MoneyText } from '../../kit/MoneyText.tsx';
@@ -89,9 +89,7 @@ export const GIFT_COLUMNS = [
     '',
     (row) =>
       !is(row, 'failed') && (
-        <Link to={`/user/giftcards?tab=orders&open=${encodeURIComponent(row.order_id)}`} className={SMALL}>
-          {is(row, 'success') ? 'View card' : 'Open'}
-        </Link>
+        <GoOnLink to={giftOrderPage(row.order_id)}>{is(row, 'success') ? 'View card' : 'Open'}</GoOnLink>
       ),
   ),
 ];

@@ -5,7 +5,7 @@ import { operator_words, type SaleHistory, sale_history } from '../../../contrac
 import { gateway_name } from '../../../contract/top-ups.ts';
 import { bankAccountColumns } from '../../banking/accounts/bankHistory.tsx';
 import { atmColumns, CheckWithdrawal } from '../../banking/atm/AtmHistory.tsx';
-import { giftLook } from '../../gifts/orders/giftColumns.tsx';
+import { giftLook, withCardPages } from '../../gifts/orders/giftColumns.tsx';
 import type { RecordColumn, Row } from '../../kit/records.ts';
 import { BALANCE_COLUMNS, balanceColumn, MODE, MOVED, withModes } from '../../lists/DayHistory.tsx';
 import { gatewayBadge, ledgerRowLogo, operatorLogo } from '../../logos/Logo.tsx';
@@ -137,7 +137,13 @@ export const HISTORY_TABS: Record<Exclude<HistoryId, 'income'>, HistoryTab> = {
     cols: [...atmColumns, REMARK],
     deed: (row, reload) => <CheckWithdrawal row={row} reload={reload} />,
   },
-  giftcards: { call: ['gift', 'history'], most: 300, logo: giftLook.logo, cols: GIFT_COLUMNS },
+  giftcards: {
+    call: ['gift', 'history'],
+    most: 300,
+    rows: withCardPages,
+    logo: giftLook.logo,
+    cols: GIFT_COLUMNS,
+  },
   bankacc: {
     call: ['bankacc', 'history'],
     cols: bankAccountColumns,
