@@ -1,7 +1,7 @@
 import { is_mobile } from '../../contract/numbers.ts';
 import { type Account, account_by_id, accounts_by_username_or_mobile } from './account.ts';
 import { ApiException } from './errors.ts';
-import { param, param_int, raw_param } from './input.ts';
+import { param_int, raw_param, search_param } from './input.ts';
 import { verify_pin } from './pin.ts';
 import { auth_user } from './session.ts';
 
@@ -26,7 +26,7 @@ export async function named_account(): Promise<Account> {
 
 /** Whose rows a list is narrowed to: a member who calls names his mobile number. */
 export async function asked_username(): Promise<string> {
-  const typed = param('username');
+  const typed = search_param('username');
   const [member] = is_mobile(typed) ? await accounts_by_username_or_mobile(typed) : [];
   return member?.username ?? typed;
 }

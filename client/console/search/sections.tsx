@@ -120,7 +120,7 @@ export const SECTIONS: Record<SearchedKey, Section> = {
   upiatm: {
     title: 'UPI ATM',
     columns: [DATE, USER, ORDER, text('Customer', 'mobile'), AMOUNT, STATUS],
-    ...inList('/admin/upi-atm', 'id', { tab: 'withdrawals', from: ALWAYS }),
+    ...inList('/admin/upi-atm', 'order_id', { tab: 'withdrawals', from: ALWAYS }),
   },
   gifts: {
     title: 'Gift cards',

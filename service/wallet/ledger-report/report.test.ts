@@ -70,7 +70,7 @@ test('the report sums all that its filter finds, and lists 500 of it', async (t)
     [{ gateway: 'Razorpay', sort: 'oldest' }, '980 300'],
     [{ search_input: '50%' }, '980'],
     [{ username: 'RT1000002', sort: 'amount' }, '5000 200 70'],
-    [{ username: second_retailer.mobile_no, sort: 'amount' }, '5000 200 70'],
+    [{ username: `+91 ${second_retailer.mobile_no}`, sort: 'amount' }, '5000 200 70'],
     [{ min_amount: '200', max_amount: '300', sort: 'constructor' }, '200 300'],
     [{ mode: 'PORTAL', type: 'debit' }, '70'],
     [{ username: 'NOBODY' }, ''],
