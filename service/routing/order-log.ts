@@ -27,6 +27,10 @@ type Exchange = {
   txn_id?: string | null;
 };
 
+/** What a customer typed goes along with what was sent. It must not read like our own marks, which decide about refunds. */
+const without_marks = (said: string): string =>
+  said.replace(/ (Request|Response) - /g, ' $1: ').replaceAll('] -> ', '] > ');
+
 type Log = 'request_log' | 'response_log';
 
 /** In SQL, a log with one more entry. Where an older portal made the column, it may be short and keeps what fits. */
@@ -40,7 +44,10 @@ export function log_exchange(
   order_id: string,
   { provider: { api_name }, what, sent, came, txn_id = null }: Exchange,
 ): Promise<number> {
-  const [request, ...asked] = with_entry('request_log', entry(`${api_name} ${what} Request - ${sent}`));
+  const [request, ...asked] = with_entry(
+    'request_log',
+    entry(`${api_name} ${what} Request - ${without_marks(sent)}`),
+  );
   const [response, ...told] = with_entry('response_log', entry(`${api_name} ${what} Response - ${came}`));
   const full = Math.min(FULL_LOGS, width_of('recharges.request_log') / 2);
   return execute(
