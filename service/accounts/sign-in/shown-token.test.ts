@@ -10,18 +10,15 @@ const world = await start_world();
 const { enter } = at_sign_in(world);
 const { apipartner, retailer } = world.accounts;
 
-test('an account has the same turns on all its devices, and whoever it trusts no longer takes none of them', async () => {
+test('an account has turns on the device that it used last, and others for all the rest together', async () => {
   const whose = (shown: Record<string, string>) => as_request(shown_caller, { fields: shown });
-  const shop = (await enter(retailer, { trust_device: '1' })).results;
-  const helper = (await enter(retailer, { trust_device: '1' })).results;
-  const owner = await whose({ device_token: shop.device_token });
-  assert.equal(owner, String(retailer.id));
-  assert.equal(await whose({ device_token: helper.device_token }), owner);
-
-  await world.sql.execute("UPDATE loginusers SET password = 'another one' WHERE id = ?", [retailer.id]);
-  const others = await whose({ device_token: helper.device_token });
-  assert.notEqual(others, owner);
-  assert.equal(await whose({ device_token: shop.device_token }), others);
+  const devices: Array<{ device_token: string }> = [];
+  for (let at = 0; at < 3; at++) devices.push((await enter(retailer, { trust_device: '1' })).results);
+  await world.sql.execute('UPDATE api_trusted_devices SET last_used = NOW() - INTERVAL id SECOND');
+  const [shop, helper, tablet] = await Promise.all(devices.map(whose));
+  assert.equal(shop, String(retailer.id));
+  assert.notEqual(helper, shop);
+  assert.equal(helper, tablet);
 });
 
 test('a partner’s program has turns of its own at its server, and leaves them to it wherever its key was copied to', async () => {

@@ -3,14 +3,14 @@
 
 import { database } from '../../database/connection.ts';
 import { raw_param } from '../../frame/input.ts';
-import { is_token, password_mark, stored_keys, stored_session, token_hash } from '../../frame/passwords.ts';
+import { is_token, stored_keys, stored_session, token_hash } from '../../frame/passwords.ts';
 import { client_neighbourhood } from '../../frame/request.ts';
 import { api_key, bearer_token } from '../../frame/session.ts';
 import { line_of } from './trusted-devices.ts';
 
 /** By what is stored of their tokens. */
 type Callers = Map<string, string>;
-type ShownDevice = Record<'token_hash' | 'old_hash' | 'made_with' | 'password', string> & { user_id: number };
+type ShownDevice = Record<'token_hash' | 'old_hash', string> & Record<'user_id' | 'is_in_use', number>;
 type Batch = { tokens: Set<string>; callers: Promise<Callers> };
 
 /** Of a thousand, the database makes a table without a key. An API key may be stored in two forms. */
@@ -20,11 +20,11 @@ let batch: Batch | undefined;
 let last: Promise<unknown> = Promise.resolve();
 
 /**
- * However many devices an account has, they are one caller. Those that it does not trust are another one: somebody who once
- * helped in the shop must not take its owner's turns.
+ * The device that an account used last is the owner's, like his session. All its others together are another caller, or the
+ * phone of somebody who once helped in the shop would take the owner's turns.
  */
-const holder = ({ user_id, made_with, password }: ShownDevice): string =>
-  made_with === password_mark({ password }) ? String(user_id) : `not trusted by ${user_id}`;
+const holder = ({ user_id, is_in_use }: ShownDevice): string =>
+  is_in_use ? String(user_id) : `other devices of ${user_id}`;
 
 /** Whoever asks whose turn it is waits for nobody's: he gets the next connection that is free. */
 async function read(tokens: string[]): Promise<Callers> {
@@ -41,8 +41,10 @@ async function read(tokens: string[]): Promise<Callers> {
       keys,
     ),
     plain.query<ShownDevice[]>(
-      `SELECT user_id, token_hash, old_hash, made_with, password
-       FROM api_trusted_devices JOIN loginusers u ON u.id = user_id WHERE line IN (${places})`,
+      `SELECT user_id, token_hash, old_hash,
+         id = (SELECT id FROM api_trusted_devices WHERE user_id = d.user_id ORDER BY last_used DESC, id DESC LIMIT 1)
+           AS is_in_use
+       FROM api_trusted_devices d WHERE line IN (${places})`,
       tokens.map(line_of),
     ),
   ]);
