@@ -11,7 +11,8 @@ const { enter } = at_sign_in(world);
 const { apipartner, retailer } = world.accounts;
 
 test('an account has turns on the device that it used last, and others for all the rest together', async () => {
-  const whose = (shown: Record<string, string>) => as_request(shown_caller, { fields: shown });
+  const whose = ({ device_token }: { device_token: string }) =>
+    as_request(shown_caller, { fields: { device_token } });
   const devices: Array<{ device_token: string }> = [];
   for (let at = 0; at < 3; at++) devices.push((await enter(retailer, { trust_device: '1' })).results);
   await world.sql.execute('UPDATE api_trusted_devices SET last_used = NOW() - INTERVAL id SECOND');
