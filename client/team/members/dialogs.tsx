@@ -110,6 +110,9 @@ export function MemberStatusDialog(props: MemberDialog) {
       }
     >
       <SelectField label="Status" options={STATUSES} value={status} onChange={setStatus} />
+      {status === 'blocked' && !isBlocked(member) && (
+        <p className="text-sm text-soft">{call_first(member.mobile_no)}; if nobody answers, go on.</p>
+      )}
       {status === 'blocked' && member.team_size > 0 && (
         <Checkbox
           label="Sign out his team too: he has deceived somebody, and may have set up their apps. Whoever got another mobile number from him within a month must call the office to get in"
