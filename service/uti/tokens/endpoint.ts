@@ -41,6 +41,9 @@ function require_psa(user: Account): string {
 const refund = (message: string, amount: string) =>
   `Token: ${companys_reason(message).toLowerCase()} Refund, Amt Rs.${amount}`;
 
+/** As long as any other order's id, for a shop reads it out to the office. With its letters no spreadsheet takes it for a number. */
+const order_of_attempt = (id: string) => `TK${id.slice(0, 16).toUpperCase()}`;
+
 function purchase_answer({ order_id, state, message, amount, balance }: Bought, qty: number): Answer {
   if (state === 'failed')
     return out(false, `Purchase Failed! ${companys_reason(message)}`.trim(), { order_id, state });
@@ -71,7 +74,7 @@ export const tokens = endpoint({
     await panmitra_key();
     await verify_pin(user, raw_param('t_pin'));
     const wish = { vle_id, vle_name: vle.owner_name, qty, rate: await require_coupon_rate(user) };
-    const order_id = param('attempt') ? id_of_attempt(user.id, vle_id, qty) : undefined;
+    const order_id = param('attempt') && order_of_attempt(id_of_attempt(user.id, vle_id, qty));
     return purchase_answer(await buy_coupons(user, wish, { order_id, refund }), qty);
   },
 

@@ -102,7 +102,7 @@ async function buy(buyer: Account, wish: Wish, { order_id: own_id, refund }: Ter
   const { vle_id, vle_name, qty, rate } = wish;
   const amount = times(rate, qty);
   const order = await pay_for_order(COUPONS, buyer, {
-    order_id: own_id ?? new_order_id,
+    order_id: own_id || new_order_id,
     price: amount,
     remark: `p-coupon Purchase: ${vle_id} - ${vle_name}`,
     counterparty: vle_id,
