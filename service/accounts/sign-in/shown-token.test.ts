@@ -22,15 +22,15 @@ test('an account has turns on the device that it used last, and others for all t
   assert.equal(helper, tablet);
 });
 
-test('a partner’s program has turns of its own at its server, and leaves them to it wherever its key was copied to', async () => {
+test('a partner’s program has his turns at his servers, and a copied key none anywhere else', async () => {
   const { id, api_key } = apipartner;
   const whose = (key: string, remote: string) =>
     as_request(shown_caller, { headers: { 'x-api-key': key }, remote });
-  const program = await whose(api_key!, CARRIER);
-  assert.notEqual(program, '');
-  assert.notEqual(await whose(api_key!, STRANGER), program);
+  await world.sql.execute('INSERT INTO api_ip (user_id, ip) VALUES (?, ?)', [id, CARRIER]);
+  assert.equal(await whose(api_key!, CARRIER), String(id));
+  assert.equal(await whose(api_key!, STRANGER), '');
   assert.equal(await whose(token_hash(api_key!), CARRIER), '');
   // An older portal keeps it plain.
   await world.sql.execute('UPDATE loginusers SET api_key = ? WHERE id = ?', [api_key!, id]);
-  assert.equal(await whose(api_key!, CARRIER), program);
+  assert.equal(await whose(api_key!, CARRIER), String(id));
 });

@@ -4,7 +4,7 @@
 import { database } from '../../database/connection.ts';
 import { raw_param } from '../../frame/input.ts';
 import { is_token, stored_keys, stored_session, token_hash } from '../../frame/passwords.ts';
-import { client_neighbourhood } from '../../frame/request.ts';
+import { client_ip, plain_address } from '../../frame/request.ts';
 import { api_key, bearer_token } from '../../frame/session.ts';
 import { line_of } from './trusted-devices.ts';
 
@@ -26,6 +26,9 @@ let last: Promise<unknown> = Promise.resolve();
 const holder = ({ user_id, is_in_use }: ShownDevice): string =>
   is_in_use ? String(user_id) : `other devices of ${user_id}`;
 
+/** A key opens nothing but at its owner's servers: whoever has copied it takes none of his turns, and gets none by it. */
+const at_server = (key: string, address: string): string => `${key} at ${plain_address(address.trim())}`;
+
 /** Whoever asks whose turn it is waits for nobody's: he gets the next connection that is free. */
 async function read(tokens: string[]): Promise<Callers> {
   const { plain } = database().pools;
@@ -36,8 +39,9 @@ async function read(tokens: string[]): Promise<Callers> {
       `SELECT id, app_token FROM loginusers WHERE app_token IN (${places})`,
       tokens.map(stored_session),
     ),
-    plain.query<Array<{ id: number; api_key: string }>>(
-      `SELECT id, api_key FROM loginusers WHERE api_key IN (${keys.map(() => '?').join()})`,
+    plain.query<Array<{ user_id: number; api_key: string; ip: string }>>(
+      `SELECT user_id, api_key, ip FROM loginusers u JOIN api_ip ON user_id = u.id
+       WHERE api_key IN (${keys.map(() => '?').join()})`,
       keys,
     ),
     plain.query<ShownDevice[]>(
@@ -50,7 +54,7 @@ async function read(tokens: string[]): Promise<Callers> {
   ]);
   return new Map([
     ...sessions.map(({ id, app_token }) => [app_token, String(id)] as const),
-    ...partners.map(({ id, api_key }) => [api_key, `program of ${id}`] as const),
+    ...partners.map(({ user_id, api_key, ip }) => [at_server(api_key, ip), String(user_id)] as const),
     ...devices.flatMap((device) =>
       [device.token_hash, device.old_hash].map((digest) => [digest, holder(device)] as const),
     ),
@@ -76,9 +80,7 @@ export async function shown_caller(): Promise<string> {
   if (!batch || batch.tokens.size >= MOST_TOGETHER) batch = begin();
   for (const token of shown) batch.tokens.add(token);
   const callers = await batch.callers;
-  const find = (stored: string[]) => stored.map((digest) => callers.get(digest)).find(Boolean);
-  const program = find(keys);
-  // A key opens nothing but at its owner's servers: whoever has copied it takes none of their turns.
-  if (program) return `${program} at ${client_neighbourhood()}`;
-  return find(tokens.flatMap((token) => [stored_session(token), token_hash(token)])) ?? '';
+  const stored = tokens.flatMap((token) => [stored_session(token), token_hash(token)]);
+  const found = [...keys.map((key) => at_server(key, client_ip())), ...stored].map((one) => callers.get(one));
+  return found.find(Boolean) ?? '';
 }
