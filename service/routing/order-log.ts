@@ -29,7 +29,7 @@ type Exchange = {
 
 /** What a customer typed goes along with what was sent. It must not read like our own marks, which decide about refunds. */
 const without_marks = (said: string): string =>
-  said.replace(/ (Request|Response) - /g, ' $1: ').replaceAll('] -> ', '] > ');
+  said.replace(/(Request|Response) - /g, '$1: ').replaceAll('] -> ', '] > ');
 
 type Log = 'request_log' | 'response_log';
 
@@ -109,9 +109,18 @@ export function has_received(
     new RegExp(`^${RegExp.escape(api_name)} (?:Order|Recharge) Request - `, 'm'),
   );
   if (orders.some((sent) => !sent.startsWith(NOT_SENT))) return true;
-  const lost = request_log.match(new RegExp(`\\[(?:resend )?api ${api_id}\\] -> `, 'g')) ?? [];
+  const lost = request_log.match(new RegExp(`^\\[(?:resend )?api ${api_id}\\] -> `, 'gm')) ?? [];
   return lost.length > orders.length;
 }
+
+/** The first line of each call. Whatever stands behind its first mark may hold a customer's own words. */
+const CALLS = /^(?!Payload: ).*? (Recharge|Order|Status|Dispute) Request - (.*)/gm;
+
+/** What was sent to buy it, each time. */
+const purchases_in = (log: string): string[] =>
+  [...log.matchAll(CALLS)].flatMap(([, what, sent = '']) =>
+    what === 'Recharge' || what === 'Order' ? [sent] : [],
+  );
 
 /**
  * True when the log tells of every attempt that it ended before the order left. One that broke off has no entry. Whoever
@@ -119,7 +128,7 @@ export function has_received(
  */
 export function never_left({ request_log }: Pick<Order, 'request_log'>): boolean {
   const since = request_log.split(/^\[api \d+\] -> \[backup api .*$/m).at(-1)!;
-  const attempts = since.match(/ (?:Order|Recharge) Request - .*/g) ?? [];
-  const moves = since.match(/\[(?:resend )?api \d*\] -> /g) ?? [];
-  return attempts.length > moves.length && attempts.every((sent) => sent.includes(` Request - ${NOT_SENT}`));
+  const purchases = purchases_in(since);
+  const moves = since.match(/^\[(?:resend )?api \d*\] -> /gm) ?? [];
+  return purchases.length > moves.length && purchases.every((sent) => sent.startsWith(NOT_SENT));
 }
