@@ -158,7 +158,11 @@ function Form({ usertypes, defaults, my_rates, onCreated }: Props & CreateOption
       {/* Beside the button: the top of the form is three screens away. */}
       <ErrorBox msg={err} />
       <div className="grid items-center gap-3 wide:flex wide:justify-between">
-        <p className="text-sm text-soft">Login ID, password and PIN are sent to the user by SMS.</p>
+        <p className="text-sm text-soft">
+          {usertype
+            ? 'Login ID, password and PIN are sent to the user by SMS.'
+            : 'Choose the account type at the top first.'}
+        </p>
         <Button type="submit" size="large" icon={UserPlus} busy={busy} disabled={!usertype || !code.ready}>
           Create user
         </Button>
