@@ -77,6 +77,8 @@ export const LIMITS = {
   forgotv: NETWORK,
 
   // How many of them leave by text although the caller need not be the owner. The others go by mail alone.
+  /** By device, before it takes any of the next. */
+  devicetexts: { most: 2, seconds: DAY },
   /** By account, apart for its devices and for where it was in use. */
   knowntexts: { most: 10, seconds: DAY },
   /** By network. */

@@ -92,14 +92,14 @@ export async function reset_code_limits(caller: Caller, user_id: number): Promis
 
 /**
  * Whether such a code may leave by text. User names can be counted up: whoever asks for all of them from many networks
- * would use up the texts of the owners; and a phone that the owner has taken out, those of the one in his hand. Those of
- * all strangers together end only for whom a mail reaches, too.
+ * would use up the texts of the owners. Each device has a few of its own: whoever once helped in the shop must not leave its
+ * owner none. Those of all strangers together end only for whom a mail reaches, too.
  */
 export async function may_text({ account, device, place }: Caller): Promise<boolean> {
   // Nobody types his name there, and whoever opens it would pay for texts with his own line.
   if (is_foreign_page()) return false;
-  const trusted = account && device && is_trusted(account, device) && 'trusted';
-  const known_by = trusted || (device ? 'device' : place);
+  if (device && (await may_go_on('devicetexts', device.counts_as))) return true;
+  const known_by = device ? 'device' : place;
   if (account && known_by !== 'away' && (await may_go_on('knowntexts', `${known_by}:${account.id}`)))
     return true;
   return (

@@ -112,13 +112,29 @@ test('nobody gets codes without end by new passwords that he sets with a code', 
   assert.equal(answer.code, 'RATE_LIMIT');
 });
 
-test('whoever was put out of an account leaves its owner a way to pay and texts for his codes', async () => {
+test('a phone that the account knows uses up no texts of another one', async () => {
+  const { username, mobile_no } = distributor;
+  const [helper, own] = [
+    (await enter(distributor, { trust_device: '1' })).results,
+    (await enter(distributor, { trust_device: '1' })).results,
+  ];
+  const asks = ({ device_token }: typeof own, remote: string) =>
+    as_request(async () => forgotten_password.forgot_request!(), {
+      remote,
+      fields: { username, device_token },
+    });
+  for (let line = 0; line < 12; line++) await asks(helper, `198.51.100.${line}`);
+  await used(['networktexts', network_of(CARRIER, 3)], 30);
+  const older = (await codes_on(mobile_no)).length;
+  await asks(own, CARRIER);
+  assert.equal((await codes_on(mobile_no)).length, older + 1);
+});
+
+test('whoever was put out of an account leaves its owner a way to pay', async () => {
   const { id } = retailer;
   const worn_out = [
     ['pinday', id, 30],
     ['pincodes', id, 30],
-    ['knowntexts', `device:${id}`, 10],
-    ['networktexts', network_of(CARRIER, 3), 30],
   ] as const;
   const is_counted = ([limit, whose]: (typeof worn_out)[number]) =>
     world.sql.exists('api_throttle WHERE k = SHA2(?, 256)', [`${limit}:${whose}`]);
@@ -137,6 +153,6 @@ test('whoever was put out of an account leaves its owner a way to pay and texts 
     retailer.password = `chosen ${confirmed}`;
     const { message } = await from(CARRIER, 'forgot_verify', { ...asked, new_password: retailer.password });
     assert.match(message, /Password changed/);
-    assert.deepEqual(await Promise.all(worn_out.slice(0, 2).map(is_counted)), rests);
+    assert.deepEqual(await Promise.all(worn_out.map(is_counted)), rests);
   }
 });
