@@ -114,6 +114,16 @@ test('a new employee sees only the ticked pages, and is out when blocked', async
   await confirm(dialog(page, 'Block and sign out'), 'Block and sign out');
   await row.getByText('2 of 17').waitFor();
   await (await openConsole('complaints', app_token)).page.waitForURL(/login/);
+
+  // What was taken from him on another screen stays taken, whatever is saved here.
+  const listed = async () => (await world.call('admin', 'staff_list', {}, mainadmin)).results.staff[0];
+  const { id } = await listed();
+  await button(row, 'Manage').click();
+  await page.getByLabel('Mobile (OTP goes here)').fill('9811100002');
+  await world.call('admin', 'staff_update', { id, perms: ['support'], t_pin: mainadmin.t_pin }, mainadmin);
+  await confirm(page.getByRole('dialog'), 'Save');
+  await row.getByText('1 of 17').waitFor();
+  assert.deepEqual([(await listed()).perms, (await listed()).mobile_no], [['support'], '9811100002']);
   assert.deepEqual(troubles, []);
 });
 

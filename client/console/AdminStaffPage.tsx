@@ -31,13 +31,19 @@ const columns = (rights: number): Column<Employee>[] => [
   },
 ];
 
-type Dialog = { manage: Employee | undefined } | { log: Employee } | { details: SignInDetails };
+/** A new employee has no number yet. */
+type Dialog = { manage: number | undefined } | { log: Employee } | { details: SignInDetails };
 
 /** The operator's employees, and what each of them may do. */
 export default function AdminStaff() {
   const list = useLoad(() => callAdmin<StaffList>('staff_list', { _quiet: true }));
   const [open, setOpen] = useState<Dialog | null>(null);
   const close = () => setOpen(null);
+  // His rights may have been changed since the page was opened.
+  const manage = async ({ id }: Employee) => {
+    await list.reload();
+    setOpen({ manage: id });
+  };
   // A password that is shown once waits for nothing; otherwise the list is fresh before anybody is opened again.
   const done = async (details?: SignInDetails) => {
     if (details) setOpen({ details });
@@ -70,7 +76,7 @@ export default function AdminStaff() {
               empty="No employees yet"
               actions={(employee) => (
                 <>
-                  <Button size="small" kind="plain" onClick={() => setOpen({ manage: employee })}>
+                  <Button size="small" kind="plain" onClick={() => manage(employee)}>
                     Manage
                   </Button>
                   <Button
@@ -85,7 +91,12 @@ export default function AdminStaff() {
               )}
             />
             {open && 'manage' in open && (
-              <EmployeeSheet employee={open.manage} catalog={catalog} onDone={done} onClose={close} />
+              <EmployeeSheet
+                employee={staff.find(({ id }) => id === open.manage)}
+                catalog={catalog}
+                onDone={done}
+                onClose={close}
+              />
             )}
           </>
         )}

@@ -6,7 +6,7 @@ import { callAdmin } from '../../shell/callAdmin.ts';
 
 interface Props {
   employee: Employee;
-  /** As they stand in the dialog: they are saved with his status. */
+  /** What was changed in the dialog: it is saved with his status. */
   terms: object;
   busy: boolean;
   /** Another number or address is typed, and not saved: a new password would go to the old one. */
@@ -45,7 +45,7 @@ export function EmployeeAccess({ employee, terms, busy, moves, onDone }: Props) 
         <PinSheet
           title={turn.action}
           question={`${turn.verb} ${owner_name}?`}
-          effect={`${turn.effect} His rights and limits are saved as they stand in the dialog.`}
+          effect={`${turn.effect} What you have changed in the dialog is saved too.`}
           action={turn.action}
           danger={turn === BLOCK}
           onConfirm={async (t_pin) => {

@@ -27,8 +27,10 @@ export function EmployeeSheet({ employee, catalog, onDone, onClose }: Props) {
     email_id: employee?.email_id ?? '',
   });
   const saving = usePinSave();
-  const terms = { perms, proc_cap: field('proc_cap').value, ip_list: field('ip_list').value };
-  const { owner_name = '', mobile_no = '', email_id = '' } = changes;
+  const { owner_name = '', mobile_no = '', email_id = '', ...limits } = changes;
+  const ticked = perms.toSorted().join() !== held.toSorted().join();
+  // The rest stays as it is: a right that was taken back elsewhere must not return with a new number.
+  const terms = { ...limits, ...(ticked && { perms }) };
   const person = { owner_name: owner_name.trim(), mobile_no, email_id: email_id.trim() };
   const named = person.owner_name !== '' && mobile_no.length === 10 && email_id.includes('@');
   const save = () =>
@@ -43,7 +45,7 @@ export function EmployeeSheet({ employee, catalog, onDone, onClose }: Props) {
       of={saving}
       action={employee ? 'Save' : 'Create employee'}
       ready={Boolean(employee) || named}
-      edited={count > 0 || perms.toSorted().join() !== held.toSorted().join()}
+      edited={count > 0 || ticked}
       mobile={mobile_no}
       before={employee?.mobile_no}
       onSave={save}
@@ -70,7 +72,10 @@ export function EmployeeSheet({ employee, catalog, onDone, onClose }: Props) {
           form="digits"
           maxLength={6}
           placeholder={String(USUAL_PROC_CAP)}
-          hint={/^0+$/.test(terms.proc_cap) && 'One a day stays allowed. To end it, take the tick out above.'}
+          hint={
+            /^0+$/.test(field('proc_cap').value) &&
+            'One a day stays allowed. To end it, take the tick out above.'
+          }
           {...field('proc_cap')}
         />
         <TextField
