@@ -1,4 +1,6 @@
+import { useEffect } from 'react';
 import { callApi } from '../frame/api.ts';
+import { supportNews } from '../inbox/notifications.ts';
 import { useLoad } from '../kit/useLoad.ts';
 import { ContactButtons } from './ContactButtons.tsx';
 import { loadHelp } from './contact.ts';
@@ -14,6 +16,8 @@ export default function Support() {
   const contact = useLoad(loadHelp, [], 'support-contact').data;
   const { mobile1, mobile2, email, timings } = contact ?? {};
   const queries = useLoad(loadQueries);
+  const { reload } = queries;
+  useEffect(() => supportNews.watch(reload), [reload]);
   const welcome = timings
     ? `We are available ${timings}.`
     : 'Call us, message us or send a query below. We reply as soon as we can.';
@@ -25,7 +29,7 @@ export default function Support() {
         </Intro>
       </div>
       <div>
-        <QueryForm onSent={queries.reload} />
+        <QueryForm onSent={reload} />
         <ul className="mt-3 grid list-disc gap-1 pr-4 pl-8 text-sm text-soft">
           <li>Keep the transaction ID ready. It gets you an answer faster.</li>
           <li>A pending recharge settles by itself in most cases. Wait 10 minutes before you write.</li>

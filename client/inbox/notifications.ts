@@ -1,5 +1,6 @@
 import { useSyncExternalStore } from 'react';
 import type { InboxMessage } from '../../contract/inbox.ts';
+import { SUPPORT_PAGE } from '../../contract/support.ts';
 import { callApi } from '../frame/api.ts';
 import { forgetWithSession } from '../frame/caches.ts';
 import { newReaders } from '../frame/readers.ts';
@@ -30,6 +31,8 @@ export const orderNews = newReaders();
 const ORDERS = '/user/reports';
 /** And for whether the member's identity is checked. */
 export const kycNews = newReaders();
+/** And for answers to queries. */
+export const supportNews = newReaders();
 
 export const useUnreadCount = () => useSyncExternalStore(readers.watch, () => unread);
 export const useToasts = () => useSyncExternalStore(readers.watch, () => toasts);
@@ -126,6 +129,7 @@ export async function pollNotifications() {
     if (moved) moneyNews.tell();
     if (moved || items.some(({ link }) => link.startsWith(ORDERS))) orderNews.tell();
     if (items.some(({ link }) => link === '/user/kyc')) kycNews.tell();
+    if (items.some(({ link }) => link === SUPPORT_PAGE)) supportNews.tell();
   } catch {
     // The next poll tries again.
   } finally {

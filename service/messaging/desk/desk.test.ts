@@ -30,6 +30,13 @@ test('what a colleague wrote meanwhile is replaced only by somebody who has read
     ['Today.', 'Tomorrow.'].map((admin_msg) => desk('complaint_reply', { id, admin_msg, seen: '' })),
   );
   assert.deepEqual(replies.map(({ code }) => code ?? 'OK').toSorted(), ['DOUBT', 'OK']);
+  // Who has asked need not look for it every day.
+  const { items } = (await world.call('notify', 'list', {}, retailer)).results;
+  const told = items.filter(({ link }: Record<string, string>) => link === '/user/support');
+  assert.deepEqual(
+    told.map(({ title }: Record<string, string>) => title),
+    ['Support has answered your query'],
+  );
 
   const { note: seen } = (await desk('notice_get')).results;
   assert.equal((await desk('notice_save', { note: 'Open till 8', seen })).status, true);

@@ -1,4 +1,5 @@
 import { characters, LONGEST } from '../../../contract/messages.ts';
+import { SUPPORT_PAGE } from '../../../contract/support.ts';
 import { update_of } from '../../database/insertion.ts';
 import { atomic, execute, fetch_all, fetch_one } from '../../database/sql.ts';
 import { acting } from '../../frame/acting.ts';
@@ -8,6 +9,7 @@ import { ask_first } from '../../frame/doubt.ts';
 import { param, param_int, raw_param, report_page, was_sent } from '../../frame/input.ts';
 import { own } from '../../frame/json.ts';
 import { KEYS_CHANGED, KEYS_MARK } from '../../frame/keys-mark.ts';
+import { notify_user } from '../inbox.ts';
 
 /** An older portal has further numbers for a query that nobody has answered. */
 export const OPEN_QUERY = '(status <> 1 OR status IS NULL)';
@@ -35,8 +37,8 @@ export async function complaint_reply() {
   const id = param_int('id');
   const by = await acting();
   await atomic(async () => {
-    const query = await fetch_one<{ username: string; admin_msg: string | null }>(
-      'SELECT username, admin_msg FROM complaint WHERE id = ? FOR UPDATE',
+    const query = await fetch_one<{ user_id: number; username: string; admin_msg: string | null }>(
+      'SELECT user_id, username, admin_msg FROM complaint WHERE id = ? FOR UPDATE',
       [id],
     );
     if (!query) throw new ApiException('Query not found.', 'NOT_FOUND', 404);
@@ -46,6 +48,7 @@ export async function complaint_reply() {
       ask_first(`This query has an answer by now, which yours would replace:\n${before}`);
     await execute(...update_of('complaint', id, { admin_msg: reply, status: 1 }));
     await admin_log(by, 'complaint_reply', query.username, { id, reply });
+    await notify_user(query.user_id, 'info', 'Support has answered your query', reply, SUPPORT_PAGE);
   });
   return out(true, 'Reply sent.');
 }
