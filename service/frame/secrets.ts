@@ -41,5 +41,7 @@ export async function is_callback_key(key: string, api_id: number): Promise<bool
   if (key === '') return false;
   const shared = await secret('callback_key');
   if (shared && same_text(key, shared)) return true;
+  // Nobody was given one yet.
+  if (!shared && read_private(CALLBACKS[0]) === '') return false;
   return same_text(key, callback_key(shared || known_secret(CALLBACKS[0], 16), api_id));
 }

@@ -39,7 +39,8 @@ test('a recharge that was reported as done and fails minutes later is given back
   await report(denied, 'failed');
   await ask_at('');
   // Nobody was given a key yet.
-  assert.equal((await fetch(`${world.url}/portal_api/callback.php/1`)).status, 403);
+  for (const path of ['1', '1/made-up'])
+    assert.equal((await fetch(`${world.url}/portal_api/callback.php/${path}`)).status, 403);
   const key = await as_request(() => callback_key_for(1));
   await world.control('/settings', { provider: 'one', callback: `/portal_api/callback.php/1/${key}` });
   await make_older(denied);
