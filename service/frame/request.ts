@@ -197,8 +197,8 @@ export function is_near(address: string, groups = 4): boolean {
   return here === there;
 }
 
-/** Whether a page of somebody else calls, from the line of whoever has opened it. */
-export const is_foreign_page = (): boolean => ['cross-site', 'same-site'].includes(header('sec-fetch-site'));
+/** Whether a page of somebody else calls, from the line of whoever has opened it. Those below our own domain are ours. */
+export const is_foreign_page = (): boolean => header('sec-fetch-site') === 'cross-site';
 
 /** The caller's network, or the many IPv6 ones that an office or a tunnel has. */
 export const client_neighbourhood = (): string =>
