@@ -95,7 +95,7 @@ function logoOf({ kind, title, body }: Message, service: MenuEntry | undefined) 
 function rechargeLook(title: string): Omit<NotificationLook, 'logo'> {
   const [color, Icon] = title.includes('successful')
     ? [GREEN, Check]
-    : title.includes('failed')
+    : /failed|rejected/.test(title)
       ? [RED, X]
       : [AMBER, Clock];
   const what = title.startsWith('bill') ? { Icon: ReceiptText, tag: 'Bill payment' } : kinds.recharge!;

@@ -76,12 +76,12 @@ const amount_text = (amount: Paise) => `₹${rupees(amount)}`;
 type Sold = Record<'order_id' | 'operator_type' | 'operator' | 'number' | 'amount' | 'date', string>;
 
 /**
- * Tells the member where his recharge or bill payment stands, and leads him to it. `again`: he had his money back, and
- * it was debited a second time.
+ * Tells the member where his recharge or bill payment stands, and leads him to it. `confirmed`: he had complained of a
+ * success. `again`: he had his money back, and it was debited a second time.
  */
 export function recharge_notice(
   user_id: number,
-  state: RechargeState,
+  state: RechargeState | 'confirmed',
   { order_id, operator_type, operator, number, amount, date }: Sold,
   reference = '',
   again = false,
@@ -93,6 +93,10 @@ export function recharge_notice(
     success: [
       `${thing} successful`,
       `${what} is done${again ? ', and was debited again' : ''}.${reference && ` Ref: ${reference}`}`,
+    ],
+    confirmed: [
+      'Dispute rejected',
+      `We have looked into it: ${what} was successful.${reference && ` Ref: ${reference}`}`,
     ],
     failed: [`${thing} failed`, `${what} failed. The amount is back in your wallet.`],
     pending: [`${thing} in process`, `${what} is being processed. You will be told the result.`],

@@ -53,6 +53,9 @@ test('a provider that says success again ends no dispute, whoever had it asked',
   assert.equal(await state(order), 'success Yes');
   assert.equal((await admin('recharge_dispute', { id: order.id, decision: 'reject' })).status, true);
   assert.equal(await state(order), 'success Rejected');
+  // That it was successful he had read before.
+  const newest = "SELECT title FROM app_notif WHERE link LIKE CONCAT('%', ?) ORDER BY id DESC LIMIT 1";
+  assert.equal(await fetch_value(newest, [order.order_id]), 'Dispute rejected');
 });
 
 test('a dispute that no provider takes reaches the office all the same', async () => {

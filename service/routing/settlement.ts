@@ -78,7 +78,7 @@ export async function settle_recharge(
     case 'success success':
       if (!disputed || !(at_desk || complaint_over)) return NO_CHANGE;
       if (!(await reject_dispute(row))) return ALREADY_PROCESSED;
-      await tell_owner(owner, order, to);
+      await tell_owner(owner, order, to, 'confirmed');
       return 'dispute rejected: the recharge is really successful';
     case 'failed success':
       // Only the administrator can charge the seller again, so he has to hear of it.
@@ -93,9 +93,14 @@ const NO_CHANGE = 'nothing to change';
 const OVERRULED = 'nothing to change, the administrator has decided this order';
 
 /** The member reads how his order ended, in the inbox and as a text message. */
-async function tell_owner(owner: Account, order: Order, state: FinalState): Promise<void> {
+async function tell_owner(
+  owner: Account,
+  order: Order,
+  state: FinalState,
+  news: FinalState | 'confirmed' = state,
+): Promise<void> {
   const { number, operator, amount } = order;
-  await notify_recharge(owner.id, state, order, told_reference(order));
+  await notify_recharge(owner.id, news, order, told_reference(order));
   const words = {
     OPERATOR: capitalised(operator_words(operator)),
     STATUS: state,
