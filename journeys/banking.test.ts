@@ -78,11 +78,7 @@ test('a QR is unconfirmed while no question gets through, and paid as soon as on
   await page.goto('/#/user/upi-atm');
   await showQr(page, '₹500', '9876543210');
   await settled(page);
-  // The code has expired, and nobody need wait before it.
-  await page.clock.fastForward(121_000);
-  await reads(page, 'Waiting for confirmation...');
-  await page.getByRole('button', { name: 'New withdrawal' }).waitFor();
-  await page.clock.fastForward(11_000);
+  await page.clock.fastForward(132_000);
   await heading(page, 'Not confirmed');
   await reads(page, 'Do not give cash unless the history below shows Success.');
   await page.reload();

@@ -3,7 +3,6 @@ import type { AtmQr, AtmQrStatus } from '../../../contract/banking.ts';
 import { callApi } from '../../frame/api.ts';
 import { CLASS } from '../../frame/classes.ts';
 import { scrollBehavior } from '../../frame/motion.ts';
-import { Button } from '../../kit/Button.tsx';
 import { formatMoney } from '../../kit/format.ts';
 import { ErrorBox } from '../../kit/MessageBox.tsx';
 import { MoneyText } from '../../kit/MoneyText.tsx';
@@ -77,19 +76,12 @@ export function OpenQr({ qr, onEnded, onNext }: Props) {
   }, [state, onEnded]);
   return (
     <div ref={place}>
-      {ending ? <Ended {...ending} onNext={onNext} /> : <Waiting {...{ qr, seconds, warning, onNext }} />}
+      {ending ? <Ended {...ending} onNext={onNext} /> : <Waiting {...{ qr, seconds, warning }} />}
     </div>
   );
 }
 
-interface WaitingProps {
-  qr: AtmQr;
-  seconds: number;
-  warning: string;
-  onNext: () => void;
-}
-
-function Waiting({ qr, seconds, warning, onNext }: WaitingProps) {
+function Waiting({ qr, seconds, warning }: { qr: AtmQr; seconds: number; warning: string }) {
   const lifetime = qr.expires_in || 60;
   const left = Math.max(0, lifetime - seconds);
   // A frame in place of a circle, which would leave a narrow phone too little room for the code.
@@ -117,12 +109,6 @@ function Waiting({ qr, seconds, warning, onNext }: WaitingProps) {
         Ask the customer to scan this QR with any UPI app and pay. Give cash only after the green "Paid"
         message.
       </p>
-      {/* Nobody pays it any more, and the next customer stands there. A late payment shows in the history. */}
-      {left === 0 && (
-        <Button kind="quiet" onClick={onNext}>
-          New withdrawal
-        </Button>
-      )}
     </div>
   );
 }
