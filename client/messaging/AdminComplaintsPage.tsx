@@ -20,8 +20,9 @@ const STATES = [
 export default function AdminComplaints() {
   const [replies, setReplies] = useState<Record<number, string>>({});
   const list = useList({
-    filters: { state: 'open' },
-    load: ({ state }, { limit }) => callAdmin<Query[]>('complaints', { state, limit, _quiet: true }),
+    filters: { state: 'open', q: '' },
+    load: ({ state, q }, { limit }) =>
+      callAdmin<Query[]>('complaints', { state, search_input: q, limit, _quiet: true }),
     limit: 200,
     most: 1000,
   });
@@ -38,7 +39,8 @@ export default function AdminComplaints() {
         label="Queries"
         of={list}
         tabs={{ key: 'state', options: STATES }}
-        empty={list.filter.state === 'open' ? 'No query is waiting.' : 'No queries here.'}
+        search={{ key: 'q', placeholder: 'Search user, order or words' }}
+        empty={list.filter.state === 'open' && !list.filter.q ? 'No query is waiting.' : 'No queries here.'}
         draw={(queries) => (
           <ul className="grid grid-cols-1 gap-3">
             {queries.map(({ id, ...query }) => (

@@ -37,6 +37,11 @@ test('what a colleague wrote meanwhile is replaced only by somebody who has read
     told.map(({ title }: Record<string, string>) => title),
     ['Support has answered your query'],
   );
+  // Somebody calls about it later.
+  const found = async (search_input: string, state = 'answered') =>
+    (await desk('complaints', { state, search_input })).results.map((query: { id: number }) => query.id);
+  assert.deepEqual([(await found(retailer.username))[0], await found('when?')], [id, [id]]);
+  assert.deepEqual([await found('when?', 'open'), await found('nobody')], [[], []]);
 
   const { note: seen } = (await desk('notice_get')).results;
   assert.equal((await desk('notice_save', { note: 'Open till 8', seen })).status, true);

@@ -1,12 +1,21 @@
 import { characters, LONGEST } from '../../../contract/messages.ts';
 import { SUPPORT_PAGE } from '../../../contract/support.ts';
+import { any_of } from '../../database/conditions.ts';
 import { update_of } from '../../database/insertion.ts';
 import { atomic, execute, fetch_all, fetch_one } from '../../database/sql.ts';
 import { acting } from '../../frame/acting.ts';
 import { admin_log } from '../../frame/admin-log.ts';
 import { ApiException, bad_input, found, out } from '../../frame/answer.ts';
 import { ask_first } from '../../frame/doubt.ts';
-import { param, param_int, raw_param, report_page, was_sent } from '../../frame/input.ts';
+import {
+  contains,
+  param,
+  param_int,
+  raw_param,
+  report_page,
+  search_param,
+  was_sent,
+} from '../../frame/input.ts';
 import { own } from '../../frame/json.ts';
 import { KEYS_CHANGED, KEYS_MARK } from '../../frame/keys-mark.ts';
 import { notify_user } from '../inbox.ts';
@@ -18,14 +27,19 @@ const STATES = { open: OPEN_QUERY, answered: 'status = 1', all: 'TRUE' };
 
 const DOUBT = `${KEYS_CHANGED} Somebody else may have written this: call the owner before you change anything.`;
 
+const SEARCHED = ['username', 'complaint_msg', 'tran_id', 'admin_msg'];
+
 export async function complaints() {
   const { limit, offset } = report_page(200, 1000);
+  const text = search_param('search_input');
+  const [matches, ...values] = any_of(text ? SEARCHED.map((column) => contains(column, text)) : [['TRUE']]);
   return found(
     await fetch_all(
       `SELECT id, complaint_id, complaint_type, username, date, time, tran_id, complaint_msg, status, admin_msg,
          IF(asked_under IN ('', (SELECT ${KEYS_MARK} FROM loginusers u WHERE u.id = user_id)), '', ?) AS doubt
-       FROM complaint WHERE ${own(STATES, param('state')) ?? STATES.open} ORDER BY id DESC LIMIT ? OFFSET ?`,
-      [DOUBT, limit, offset],
+       FROM complaint WHERE ${own(STATES, param('state')) ?? STATES.open} AND (${matches})
+       ORDER BY id DESC LIMIT ? OFFSET ?`,
+      [DOUBT, ...values, limit, offset],
     ),
   );
 }
