@@ -8,7 +8,6 @@ import { Chip } from '../../kit/Chips.tsx';
 import { Facts } from '../../kit/Facts.tsx';
 import { formatMoney, wholeRupees } from '../../kit/format.ts';
 import { IconButton } from '../../kit/IconButton.tsx';
-import { ErrorBox } from '../../kit/MessageBox.tsx';
 import { TextField } from '../../kit/TextField.tsx';
 import { PromoBox } from '../../paying/PromoBox.tsx';
 import type { Basket } from './useBasket.ts';
@@ -78,7 +77,6 @@ export function AmountCard({ brand, basket, ref, children }: Props) {
           />
         )}
         {lines.length > 0 && <PromoBox service="giftcards" amount={basket.face} operator={brand.id} />}
-        <ErrorBox msg={basket.error} />
         {children}
       </div>
     </Card>

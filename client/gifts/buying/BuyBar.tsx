@@ -27,6 +27,11 @@ export function BuyBar({ brand, basket: { lines, quote, error }, payment, onChoo
             </span>
           )}
         </p>
+      ) : error ? (
+        // Here, since this bar would cover it on a phone, and its button is shut.
+        <p role="alert" className="min-w-0 font-medium text-bad text-sm">
+          {error}
+        </p>
       ) : (
         <p className="min-w-0">
           <b className="block truncate font-semibold">{brand.title}</b>
