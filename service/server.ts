@@ -1,5 +1,6 @@
 import { createServer } from 'node:http';
 import type { Socket } from 'node:net';
+import { setTimeout as sleep } from 'node:timers/promises';
 import fastify, {
   type FastifyError,
   type FastifyInstance,
@@ -55,6 +56,24 @@ const crowd = limited_crowd(1000);
 /** From then on somebody's own line may be full of others. */
 const MANY = 50;
 
+/** So many refusals wait a little, for they hold a connection of the front server too. */
+const MOST_HELD_BACK = 2000;
+let held_back = 0;
+
+/** Whoever is refused at once would ask again at once, thousands of times a second. */
+async function entered(caller: string): Promise<() => void> {
+  try {
+    return crowd.enter(caller);
+  } catch (refusal) {
+    if (held_back < MOST_HELD_BACK) {
+      held_back++;
+      await sleep(2_000);
+      held_back--;
+    }
+    throw refusal;
+  }
+}
+
 /** The HTTP server with every address of the API. Closing it waits for answers and queued tasks. */
 export async function make_server(): Promise<FastifyInstance> {
   const server = fastify({
@@ -92,7 +111,7 @@ export async function make_server(): Promise<FastifyInstance> {
     const here = await asked(call, name, path);
     // Whoever is still sending needs no place: a stranger could take a quarter of an hour for it.
     if (crowd.size() >= MANY) here.shown_as = await within(here, shown_caller).catch(() => '');
-    const end = crowd.enter(here.shown_as || within(here, client_neighbourhood));
+    const end = await entered(here.shown_as || within(here, client_neighbourhood));
     const answering = within(here, () => answer(handler, here, reply));
     // Who hangs up early has bought all the same: his order goes on, and its messages leave after it.
     const answered = Promise.allSettled([answering, gone(reply)]);

@@ -26,11 +26,13 @@ test('a partner’s program has his turns at his servers, and a copied key none 
   const { id, api_key } = apipartner;
   const whose = (key: string, remote: string) =>
     as_request(shown_caller, { headers: { 'x-api-key': key }, remote });
-  await world.sql.execute('INSERT INTO api_ip (user_id, ip) VALUES (?, ?)', [id, CARRIER]);
+  const second_server = '192.0.2.40';
+  for (const ip of [CARRIER, second_server])
+    await world.sql.execute('INSERT INTO api_ip (user_id, ip) VALUES (?, ?)', [id, ip]);
   assert.equal(await whose(api_key!, CARRIER), String(id));
   assert.equal(await whose(api_key!, STRANGER), '');
   assert.equal(await whose(token_hash(api_key!), CARRIER), '');
   // An older portal keeps it plain.
   await world.sql.execute('UPDATE loginusers SET api_key = ? WHERE id = ?', [api_key!, id]);
-  assert.equal(await whose(api_key!, CARRIER), String(id));
+  assert.equal(await whose(api_key!, second_server), String(id));
 });

@@ -71,16 +71,26 @@ function begin(): Batch {
   return { tokens, callers };
 }
 
+/** By address and what was shown there, also where it was nobody's: whoever asks again and again costs nothing more. */
+let [known, since] = [new Map<string, string>(), 0];
+const REMEMBERED = 5_000;
+
 /** Who calls, or nothing. All who ask meanwhile are looked up together: thousands of made-up tokens hold nobody up. */
 export async function shown_caller(): Promise<string> {
   const keys = stored_keys(api_key());
   const tokens = [bearer_token(), raw_param('device_token')].filter(is_token);
   const shown = keys.length > 0 ? [...tokens, api_key()] : tokens;
   if (shown.length === 0) return '';
+  if (Date.now() - since > REMEMBERED) [known, since] = [new Map(), Date.now()];
+  const asked = [client_ip(), ...shown].join();
+  const before = known.get(asked);
+  if (before !== undefined) return before;
   if (!batch || batch.tokens.size >= MOST_TOGETHER) batch = begin();
   for (const token of shown) batch.tokens.add(token);
   const callers = await batch.callers;
   const stored = tokens.flatMap((token) => [stored_session(token), token_hash(token)]);
   const found = [...keys.map((key) => at_server(key, client_ip())), ...stored].map((one) => callers.get(one));
-  return found.find(Boolean) ?? '';
+  const caller = found.find(Boolean) ?? '';
+  known.set(asked, caller);
+  return caller;
 }
