@@ -76,7 +76,9 @@ export const pan = endpoint({
 
   async religare_login() {
     require_service('epan');
-    return out(true, 'OK', await religare_login((await auth_user()).username));
+    const { id, username } = await auth_user();
+    await throttle(`epanlogin:${id}`, 60, 3600);
+    return out(true, 'OK', await religare_login(username));
   },
 
   async religare_track() {
