@@ -143,6 +143,7 @@ test('a minor’s application goes from the phone through hold, correction and t
   // Where the message about it leads.
   await page.goto('/#/user/reports?tab=paampan');
   await page.getByText('The first name is missing').waitFor();
+  await button(page, 'Acknowledgement').waitFor();
   await page.getByRole('link', { name: 'Correct now' }).click();
   await button(page, 'Correct now').waitFor();
   await button(page, 'Correct now').click();

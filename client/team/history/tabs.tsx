@@ -11,6 +11,7 @@ import { BALANCE_COLUMNS, balanceColumn, MODE, MOVED, withModes } from '../../li
 import { gatewayBadge, ledgerRowLogo, operatorLogo } from '../../logos/Logo.tsx';
 import { findPanColumns } from '../../pan/find/findPanColumns.ts';
 import { NsdlRowActions, nsdlHistoryColumns } from '../../pan/nsdl/nsdlActions.tsx';
+import { AcknowledgementButton } from '../../pan/offline/AcknowledgementButton.tsx';
 import { paamPanColumns } from '../../pan/offline/paamPanColumns.tsx';
 import { withPolicyReceipts } from '../../uti/agents/policyReceipt.ts';
 import { asPrices } from '../../uti/columns.ts';
@@ -160,10 +161,16 @@ export const HISTORY_TABS: Record<Exclude<HistoryId, 'income'>, HistoryTab> = {
         ...(row.hold > 0 && { status: 'On hold', remark: row.hold_reason }),
       })),
     cols: paamPanColumns,
-    deed: (row) =>
-      row.hold > 0 && (
-        <GoOnLink to={`/user/pan-apply?tab=history&day=${row.date_time.slice(0, 10)}`}>Correct now</GoOnLink>
-      ),
+    deed: (row) => (
+      <>
+        {row.hold > 0 && (
+          <GoOnLink to={`/user/pan-apply?tab=history&day=${row.date_time.slice(0, 10)}`}>
+            Correct now
+          </GoOnLink>
+        )}
+        {row.ack_no && <AcknowledgementButton order_id={row.order_id} />}
+      </>
+    ),
   },
   findpan: { call: ['pan', 'find_pan_history'], cols: findPanColumns },
   tokens: {

@@ -1,7 +1,6 @@
-import { Download, RefreshCw } from 'lucide-react';
+import { RefreshCw } from 'lucide-react';
 import type { HeldApplication, MemberApplication } from '../../../../contract/pan-offline.ts';
 import { callApi } from '../../../frame/api.ts';
-import { saveOrShareBlob } from '../../../frame/share.ts';
 import { Button } from '../../../kit/Button.tsx';
 import { Card } from '../../../kit/Card.tsx';
 import { EmptyState } from '../../../kit/EmptyState.tsx';
@@ -12,7 +11,7 @@ import { useAction } from '../../../kit/useAction.ts';
 import { OrdersOfDays } from '../../../lists/DayHistory.tsx';
 import { RETURNED } from '../../../paying/PaymentProblem.tsx';
 import { RowShareButton } from '../../../receipt/RowShareButton.tsx';
-import { blobOf } from '../data-address.ts';
+import { AcknowledgementButton } from '../AcknowledgementButton.tsx';
 import { type Stage, Track } from '../Track.tsx';
 import { kindWords } from '../words.ts';
 import { type Draft, draftOfHeld } from './draft.ts';
@@ -27,12 +26,6 @@ const SHARED = Object.entries({
   pan_number: 'PAN',
   amount: 'Amount',
 }).map(([k, h]) => ({ k, h }));
-
-async function saveAcknowledgement(order_id: string) {
-  const { ack_no, pdf } = await callApi<{ ack_no: string; pdf: string }>('paampan', 'ack', { order_id });
-  if (!pdf) throw new Error('The acknowledgement file is not available yet.');
-  await saveOrShareBlob(blobOf(pdf), `PAN-ack-${ack_no || order_id}.pdf`);
-}
 
 function stagesOf({ status, hold, proc, issued_pan }: MemberApplication): Stage[] {
   const accepted = status === 'Success';
@@ -108,16 +101,7 @@ function Application({
               Correct now
             </Button>
           )}
-          {status === 'Success' && (
-            <Button
-              kind="plain"
-              size="small"
-              icon={Download}
-              onClick={() => run(() => saveAcknowledgement(order_id))}
-            >
-              Acknowledgement
-            </Button>
-          )}
+          {status === 'Success' && <AcknowledgementButton order_id={order_id} />}
           {status === 'Pending' && (
             <Button kind="plain" size="small" icon={RefreshCw} onClick={() => run(check)}>
               Check
