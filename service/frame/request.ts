@@ -189,13 +189,15 @@ export function network_of(address: string, groups = 4): string {
 }
 
 /**
- * Whether the caller's address is near this one: a phone, or a router that starts anew, mostly gets another one of the
- * same neighbourhood. That of IPv6 is a network, or as many of these as share three groups.
+ * The addresses near this one: a phone, or a router that starts anew, mostly gets another one of them. Near one of IPv6 is
+ * its network, or as many of these as share three groups.
  */
-export function is_near(address: string, groups = 4): boolean {
-  const [here, there] = [client_ip(), address].map((one) => network_of(one, groups).replace(/\.\d+$/, ''));
-  return here === there;
-}
+export const near = (address: string, groups = 4): string =>
+  network_of(address, groups).replace(/\.\d+$/, '');
+
+/** Whether the caller's address is near this one. */
+export const is_near = (address: string, groups = 4): boolean =>
+  near(client_ip(), groups) === near(address, groups);
 
 /** Whether a page of somebody else calls, from the line of whoever has opened it. Those below our own domain are ours. */
 export const is_foreign_page = (): boolean => header('sec-fetch-site') === 'cross-site';

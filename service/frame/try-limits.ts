@@ -36,6 +36,8 @@ export const LIMITS = {
   awaylogin: { most: 4, seconds: DAY },
   /** By network and name. */
   login: { most: 8, seconds: 900, forgiving: true, words: REFUSALS.too_many_here },
+  /** By name, near one of the places where the account has signed in. It leaves the others some of the next ones. */
+  homelogin: { most: 8, seconds: 1_800, forgiving: true, words: REFUSALS.too_many_here },
   /** By name. */
   loginfail: { most: 12, seconds: 1_800, forgiving: true, words: REFUSALS.too_many_passwords },
   /** By network. */
@@ -69,6 +71,8 @@ export const LIMITS = {
   awayforgot: { most: 2, seconds: DAY },
   /** Asked for, by network. */
   forgot: { most: 20, seconds: 900, words: REFUSALS.too_many_here },
+  /** Asked for, by name, near one of the places where the account has signed in. */
+  homeforgot: { most: 3, seconds: HOUR, words: REFUSALS.too_many_codes_sent },
   /** Asked for, by name. */
   forgotu: { most: 4, seconds: HOUR, words: REFUSALS.too_many_codes_sent },
   /** Wrong, by device or account: new codes can be asked for all day, and each has five guesses. */

@@ -3,9 +3,11 @@
 
 import { type Account, has_proved_email } from '../../frame/account.ts';
 import {
+  client_ip,
   client_neighbourhood,
   client_network,
   is_foreign_page,
+  near,
   network_of,
   request,
 } from '../../frame/request.ts';
@@ -26,9 +28,9 @@ export type Caller = { account: Account | undefined; device: Device | undefined;
 /** Without an account it takes as long. */
 export async function who_calls(account: Account | undefined): Promise<Caller> {
   const device = account && (await find_device(account));
-  const near = await was_here(account ?? { id: 0 });
+  const known_place = await was_here(account ?? { id: 0 });
   const at_last = device && network_of(device.last_ip) === client_network();
-  const place = at_last ? 'last' : (!is_foreign_page() && near) || 'away';
+  const place = at_last ? 'last' : (!is_foreign_page() && known_place) || 'away';
   request().known_as = device || place !== 'away' ? account : undefined;
   return { account, device, place };
 }
@@ -39,6 +41,13 @@ export async function who_calls(account: Account | undefined): Promise<Caller> {
  * these keys, so none goes without a word before it.
  */
 const by_place = ({ place }: Caller, name: string | number): string => `${place}:${name}`;
+
+/**
+ * No place uses up all that these share: one may be the home of somebody who once helped in the shop, and its owner has
+ * lost his phone.
+ */
+const from_one_home = (limit: Count[0], { place }: Caller, name: string): Count[] =>
+  place === 'home' ? [[limit, `${near(client_ip(), 3)}:${name}`]] : [];
 
 /**
  * What the caller's device counts by itself, while there is room. Its token may have been copied, so away from where it
@@ -60,6 +69,7 @@ async function by_device(
 /** What a wrong password under this name counts against. */
 export const password_limits = async (caller: Caller, name: string): Promise<Count[]> =>
   (await by_device(caller, 'devicelogin', 'awaylogin')) ?? [
+    ...from_one_home('homelogin', caller, under_password(caller.account, name)),
     ['login', under_password(caller.account, `${client_network()}:${name}`)],
     ['loginfail', under_password(caller.account, by_place(caller, name))],
     ['loginnet', client_network()],
@@ -68,6 +78,7 @@ export const password_limits = async (caller: Caller, name: string): Promise<Cou
 /** The same for a code for a new password that is asked for. */
 export const reset_limits = async (caller: Caller, name: string): Promise<Count[]> =>
   (await by_device(caller, 'deviceforgot', 'awayforgot')) ?? [
+    ...from_one_home('homeforgot', caller, name),
     ['forgot', client_network()],
     ['forgotu', by_place(caller, name)],
   ];

@@ -4,7 +4,7 @@ import { at_sign_in, CARRIER, STRANGER } from '../../../test/sign-in.ts';
 import { start_world } from '../../../test/world.ts';
 
 const world = await start_world();
-const { code_on, enter, forget_limits, from, used, used_under_password } = at_sign_in(world);
+const { auth, code_on, enter, forget_limits, from, used, used_under_password } = at_sign_in(world);
 const { distributor, mainadmin, staff } = world.accounts;
 
 beforeEach(forget_limits);
@@ -55,6 +55,25 @@ test('strangers keep no employee off the places where he has signed in, though h
     [desk, '127.0.0.1'].flatMap((near) => Array.from({ length: 7 }, () => guess(near))),
   );
   assert.equal(guesses.filter(({ code }) => code === 'BAD_LOGIN').length, 12);
+});
+
+test('whoever once helped in the shop leaves its owner, whose phone is lost, tries and a code there', async () => {
+  const { username, password } = distributor;
+  await enter(distributor);
+  const homes = [1, 2].map((at) => `192.0.2.${at}`);
+  await world.sql.execute(
+    'INSERT INTO api_login_log (user_id, username, ok, ip, created_at) VALUES (?, ?, 1, ?, NOW())',
+    [distributor.id, username, homes[0]!],
+  );
+  const calls = Array.from({ length: 8 }, () =>
+    homes.flatMap((home) => [
+      from(home, 'login', { username, password: 'guess' }),
+      from(home, 'forgot_request', { username }),
+    ]),
+  );
+  await Promise.all(calls.flat());
+  assert.equal((await auth('login', { username, password })).status, true);
+  assert.equal((await auth('forgot_request', { username })).status, true);
 });
 
 test('a page that somebody opens at home uses up nothing of what he has there', async () => {

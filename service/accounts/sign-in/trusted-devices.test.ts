@@ -202,6 +202,7 @@ test('a copied device token uses up nothing of what its owner has, where he was 
   assert.equal((await from('127.0.0.90', 'login', login)).results?.trusted, true);
   assert.ok((await asked_for_reset(retailer, '127.0.0.91', { device_token })).otp);
   await used_under_password(retailer, ['loginfail', `home:${username.toLowerCase()}`], 0);
+  await used_under_password(retailer, ['homelogin', `127.0.0:${username.toLowerCase()}`], 0);
   // The copy ends, with all that it has used up, as soon as its owner signs in with a code.
   const older = (await codes_on(mobile_no)).length;
   const { otp_token } = await auth('login', { username, password });
