@@ -37,7 +37,7 @@ export const LIMITS = {
   /** By network and name. */
   login: { most: 8, seconds: 900, forgiving: true, words: REFUSALS.too_many_here },
   /** By name, near one of the places where the account has signed in. It leaves the others some of the next ones. */
-  homelogin: { most: 8, seconds: 1_800, forgiving: true, words: REFUSALS.too_many_here },
+  homelogin: { most: 8, seconds: 1_800, forgiving: true, words: REFUSALS.too_many_passwords },
   /** By name. */
   loginfail: { most: 12, seconds: 1_800, forgiving: true, words: REFUSALS.too_many_passwords },
   /** By network. */
