@@ -1,5 +1,6 @@
 import type { ApplicationService } from '../contract/uti.ts';
 import { forget_old_mailboxes } from './accounts/mailbox.ts';
+import { forget_number_codes } from './accounts/registration/mobile-check.ts';
 import { forget_reset_codes } from './accounts/sign-in/account-codes.ts';
 import { forget_strangers } from './accounts/sign-in/history.ts';
 import { job_imb_accounts } from './banking/accounts/settlement.ts';
@@ -39,6 +40,7 @@ const tidy: Step = async () => {
     remove_old_limits,
     forget_strangers,
     forget_reset_codes,
+    forget_number_codes,
     forget_old_claims,
     forget_old_mailboxes,
     forget_former_accounts,

@@ -72,7 +72,6 @@ async function store_code(mobile: string, asked_by: number, token: string, code:
     // Not the one that somebody else waits for.
     const earlier = 'DELETE FROM api_reg_otp WHERE mobile = ? AND asked_by = ? AND ip = ?';
     await execute(earlier, [mobile, asked_by, client_ip()]);
-    await execute('DELETE FROM api_reg_otp WHERE expires_at < NOW()');
     await insert(
       `INSERT INTO api_reg_otp (token, mobile, asked_by, code_hash, expires_at, created_at, ip)
        VALUES (?, ?, ?, ?, NOW() + INTERVAL ${NEW_MOBILE_CODE_SECONDS} SECOND, NOW(), ?)`,
@@ -80,6 +79,10 @@ async function store_code(mobile: string, asked_by: number, token: string, code:
     );
   });
 }
+
+/** Not with each new one: newcomers who ask at the same moment would wait for one another in a circle. */
+export const forget_number_codes = (): Promise<number> =>
+  execute('DELETE FROM api_reg_otp WHERE expires_at < NOW()');
 
 /** Sends a code to a number, and gives the token that goes with it. */
 async function send_reg_otp(mobile: string, by?: Account) {
