@@ -113,6 +113,12 @@ test('a number that her leader has written into her account opens it no more onc
     ),
   );
   assert.equal((await admin('user_reset', { id: left.id, what: 'password' })).message, number_doubt);
+  // Whoever has written only a mail address is not named beside her number.
+  const addressed = await led();
+  await admin('user_update', { id: addressed.id, email_id: 'new@example.in' });
+  await admin('user_update', { id: addressed.id, mobile_no: '' });
+  const { account } = (await admin('user_get', { id: addressed.id })).results;
+  assert.ok(account.number_doubt.endsWith(`\n@${addressed.username}: ${addressed.mobile_no}.`));
   // The office has called this one, and nobody has changed the other.
   for (const shop of [corrected, own]) assert.deepEqual(await reached(shop), [shop.mobile_no, shop.email_id]);
 });

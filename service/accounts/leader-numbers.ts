@@ -11,7 +11,7 @@ import { write_to } from '../messaging/templates.ts';
 
 /** What our log knows of each mobile number that was written in place of another one. */
 export const NUMBER_CHANGES = `(SELECT id, user_id AS author, detail AS username, created_at,
-    JSON_VALUE(data, '$.from.mobile') AS old
+    JSON_VALUE(data, '$.from.mobile') AS old, JSON_VALUE(data, '$.to.mobile') AS number
   FROM api_admin_log WHERE action = 'team_contact'
     AND NOT JSON_VALUE(data, '$.from.mobile') <=> JSON_VALUE(data, '$.to.mobile')) AS changes`;
 
@@ -111,10 +111,10 @@ async function doubt_about_missing(members: Members): Promise<string> {
     members.map(({ id }) => id),
   );
   const changes = await fetch_all<{ username: string; number: string; old: string; author: string }>(
-    `SELECT u.username, JSON_VALUE(data, '$.to.mobile') AS number, JSON_VALUE(data, '$.from.mobile') AS old, author.username AS author
-     FROM loginusers u LEFT JOIN api_admin_log l ON l.detail = u.username AND action = 'team_contact'
-     LEFT JOIN loginusers author ON author.id = l.user_id
-     WHERE ${is_meant} AND COALESCE(u.mobile_no, '') = '' ORDER BY l.id DESC`,
+    `SELECT u.username, number, old, author.username AS author
+     FROM loginusers u LEFT JOIN ${NUMBER_CHANGES} ON changes.username = u.username
+     LEFT JOIN loginusers author ON author.id = changes.author
+     WHERE ${is_meant} AND COALESCE(u.mobile_no, '') = '' ORDER BY changes.id DESC`,
     values,
   );
   if (changes.length === 0) return '';
