@@ -146,7 +146,7 @@ test('a key is kept as its digest, also an older plain one, and a new key ends t
   assert.equal((await stored())?.api_key, token_hash(key));
 
   const { api_key, secret } = (await own('api_generate')).results;
-  await until(() => world.sql.exists("app_notif WHERE title LIKE 'Your API has a new key%'"));
+  await until(() => world.sql.exists("app_notif WHERE title LIKE 'Your API now takes a new key%'"));
   assert.match(`${api_key} ${secret}`, /^([0-9a-f]{6}-){4}[0-9a-f]{6} [0-9a-f]{20}$/);
   assert.doesNotMatch(JSON.stringify(await stored()), new RegExp(`${api_key}|${secret}`));
   assert.equal((await api('balance', {}, { key })).code, 'INVALID_KEY');

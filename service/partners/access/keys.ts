@@ -18,7 +18,7 @@ export async function make_keys(partner: Account, { in_session = false } = {}): 
     if (in_session) await hold_session(partner);
     await execute('UPDATE loginusers SET api_key = ?, secret = ? WHERE id = ?', [...stored, partner.id]);
   });
-  tell_owner(partner, 'your API has a new key, and the old one is refused', {
+  tell_owner(partner, 'your API now takes a new key, and no other one', {
     advice: 'If nobody of yours has made it, make another one under API Access.',
     link: '/user/api-access',
   });
