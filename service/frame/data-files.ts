@@ -88,10 +88,12 @@ export type InUse = () => Promise<boolean>;
 const lost = (name: string) =>
   new Error(`private/${name} is missing or damaged. Restore the home folder of this database.`);
 
+/** A home whose disk is away looks like a new one. */
+export const is_home_away = (): boolean => !existsSync(join(home_folder(), 'local.json'));
+
 /** Draws a secret of this installation, unless the one that there was is only out of reach. */
 export async function draw_secret(name: string, bytes: number, in_use: InUse): Promise<string> {
-  // A home whose disk is away looks like a new one.
-  if (!existsSync(join(home_folder(), 'local.json')) || (await in_use())) throw lost(name);
+  if (is_home_away() || (await in_use())) throw lost(name);
   return randomBytes(bytes).toString('hex');
 }
 

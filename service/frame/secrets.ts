@@ -1,6 +1,13 @@
 import { createHmac } from 'node:crypto';
 import { local_config } from './config.ts';
-import { kept_secret, known_secret, read_private, read_settings, save_failed } from './data-files.ts';
+import {
+  is_home_away,
+  kept_secret,
+  known_secret,
+  read_private,
+  read_settings,
+  save_failed,
+} from './data-files.ts';
 import { is_record } from './json.ts';
 import { same_text } from './passwords.ts';
 import { gateway } from './site.ts';
@@ -41,7 +48,7 @@ export async function is_callback_key(key: string, api_id: number): Promise<bool
   if (key === '') return false;
   const shared = await secret('callback_key');
   if (shared && same_text(key, shared)) return true;
-  // Nobody was given one yet.
-  if (!shared && read_private(CALLBACKS[0]) === '') return false;
+  // Nobody was given one yet. Whoever was, and comes while it cannot be read, must come again.
+  if (!shared && read_private(CALLBACKS[0]) === '' && !is_home_away()) return false;
   return same_text(key, callback_key(shared || known_secret(CALLBACKS[0], 16), api_id));
 }

@@ -1,7 +1,9 @@
 import assert from 'node:assert/strict';
+import { renameSync } from 'node:fs';
 import { beforeEach, test } from 'node:test';
 import { recharge_helpers } from '../../test/recharges.ts';
 import { start_world, until } from '../../test/world.ts';
+import { home_folder } from '../frame/config.ts';
 import { as_request } from '../frame/request.ts';
 import { callback_key_for } from '../frame/secrets.ts';
 import { recharge_status_from_provider } from './status.ts';
@@ -59,6 +61,11 @@ test('a provider that cannot be asked is believed with its key, also when it was
   const { order_id } = (await submit('9820022093')).results;
   const key = await as_request(() => callback_key_for(1));
   const deny = (proof: string) => report(order_id, 'failed', { key: proof });
+  // The disk of the home is away: refused, the provider would not say it again.
+  renameSync(home_folder(), `${home_folder()}.away`);
+  const unread = await deny(key);
+  renameSync(`${home_folder()}.away`, home_folder());
+  assert.equal(unread.code, 'SERVER_ERROR');
   // The last reports that the provider has in this minute are not used up by somebody without the key.
   await execute(`INSERT INTO api_throttle (k, hits, reset_at)
     VALUES (SHA2('cb:api:1', 256), 1180, NOW() + INTERVAL 1 MINUTE) ON DUPLICATE KEY UPDATE hits = 1180`);
