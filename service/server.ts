@@ -10,6 +10,7 @@ import fastify, {
 import { shown_caller } from './accounts/sign-in/shown-token.ts';
 import { modules, other_addresses } from './endpoints.ts';
 import { out, Page, refusal, written } from './frame/answer.ts';
+import { number_of_workers } from './frame/config.ts';
 import { end_runs } from './frame/cron.ts';
 import { limited_crowd } from './frame/crowd.ts';
 import { type Handler, is_for_servers } from './frame/endpoint.ts';
@@ -51,13 +52,15 @@ const SENDING_SECONDS_AT_STOP = 5;
 /** Nor need a company ever answer a call that has no time limit. */
 const WAITING_SECONDS_AT_STOP = 60;
 
-/** A machine has 28,000 connections to one address, and some ten processes. */
-const crowd = limited_crowd(1000);
+/** A machine has 28,000 connections to one address, and its front server takes up to 10,000 of them for uploads. */
+const CONNECTIONS = 18_000;
+const ANSWERED = 1000;
+const crowd = limited_crowd(ANSWERED);
 /** From then on somebody's own line may be full of others. */
 const MANY = 50;
 
-/** So many refusals wait a little, for they hold a connection of the front server too. */
-const MOST_HELD_BACK = 2000;
+/** So many refusals wait a little, for each holds one of those connections, which are for all processes together. */
+const most_held_back = () => Math.min(2000, CONNECTIONS / number_of_workers() - ANSWERED);
 let held_back = 0;
 
 /** Whoever is refused at once would ask again at once, thousands of times a second. */
@@ -65,7 +68,7 @@ async function entered(caller: string): Promise<() => void> {
   try {
     return crowd.enter(caller);
   } catch (refusal) {
-    if (held_back < MOST_HELD_BACK) {
+    if (held_back < most_held_back()) {
       held_back++;
       await sleep(2_000);
       held_back--;

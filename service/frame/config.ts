@@ -1,4 +1,5 @@
 import { copyFileSync, existsSync, mkdirSync, readFileSync, renameSync, rmSync } from 'node:fs';
+import { availableParallelism } from 'node:os';
 import { dirname, join, resolve } from 'node:path';
 import ipaddr from 'ipaddr.js';
 import type { Login } from '../database/connection.ts';
@@ -36,6 +37,10 @@ export const deployment = once_for_home((folder): Deployment => {
 
 /** The private configuration: the database login, secrets and the addresses of outside companies. */
 export const local_config = once_for_home((folder) => written_by_hand(join(folder, 'local.json')));
+
+/** How many processes answer. The rest of the processor is for the database. */
+export const number_of_workers = (): number =>
+  Number(local_config().workers ?? Math.max(2, availableParallelism() - 2));
 
 /** An older portal works on the same database: its tables, its rows and the forms that it reads are not ours to change. */
 export const has_older_portal = (): boolean => local_config().shared_database === true;

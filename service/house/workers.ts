@@ -1,12 +1,8 @@
 import cluster, { type Worker } from 'node:cluster';
 import { once } from 'node:events';
-import { availableParallelism } from 'node:os';
 import { setTimeout as sleep } from 'node:timers/promises';
-import { local_config } from '../frame/config.ts';
+import { number_of_workers } from '../frame/config.ts';
 import { log } from '../frame/log.ts';
-
-/** The rest of the processor is for the database. */
-const usual_number = () => Math.max(2, availableParallelism() - 2);
 
 /** Large blocks go back to the system when they are free. Else a worker keeps what its largest pictures took. */
 const MEMORY = { MALLOC_MMAP_THRESHOLD_: String(1024 * 1024) };
@@ -17,8 +13,7 @@ let stopping = false;
 export async function start_workers(home: Promise<unknown>): Promise<void> {
   const first = start_worker(home);
   await Promise.all([first, home]);
-  const number = Number(local_config().workers ?? usual_number());
-  for (let more = 1; more < number; more++) start_worker(home).catch(() => {});
+  for (let more = 1; more < number_of_workers(); more++) start_worker(home).catch(() => {});
 }
 
 /** Starts one that is replaced when it dies; resolves when it answers. */
