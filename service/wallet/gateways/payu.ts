@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto';
-import { type Paise, short_rupees } from '../../../contract/money.ts';
+import { maybe_paise, type Paise, short_rupees } from '../../../contract/money.ts';
 import type { Account } from '../../frame/account.ts';
 import { outside } from '../../frame/config.ts';
 import { http_post_form } from '../../frame/http.ts';
@@ -22,6 +22,9 @@ async function hash(parts: string[]): Promise<string> {
   return createHash('sha512').update(salted.join('|')).digest('hex');
 }
 
+/** The hash joins its parts with this sign: within one it would move the amount into another. */
+const one_part = (text: string): string => text.replaceAll('|', ' ');
+
 /** PayU hears of an order only from the member's browser, which posts these fields. */
 export async function payu_order(payer: Account, txnid: string, amount: Paise) {
   const signed = {
@@ -29,8 +32,8 @@ export async function payu_order(payer: Account, txnid: string, amount: Paise) {
     txnid,
     amount: short_rupees(amount),
     productinfo: 'Add Money',
-    firstname: payer.owner_name ?? '',
-    email: payer.email_id ?? '',
+    firstname: one_part(payer.owner_name ?? ''),
+    email: one_part(payer.email_id ?? ''),
     udf1: '',
     udf2: '',
     udf3: '',
@@ -50,7 +53,7 @@ export async function payu_order(payer: Account, txnid: string, amount: Paise) {
   return { post_url: `${outside('payu_form', PAYU_FORM)}/_payment`, fields };
 }
 
-/** The amount is part of the hash, so what was paid is what was ordered. */
+/** The amount is part of the hash, so nobody pays less than he has ordered. */
 export async function payu_check(order_id: string, ordered: Paise): Promise<TopUpCheck> {
   const question = { key: await setting('payu_merchant_key'), command: 'verify_payment', var1: order_id };
   const answer = await http_post_form(
@@ -66,6 +69,7 @@ export async function payu_check(order_id: string, ordered: Paise): Promise<TopU
   if (!said('status')) return PENDING;
   if (said('status') === 'Not Found') return UNKNOWN;
   if (said('status') !== 'success' || said('unmappedstatus') !== 'captured') return UNPAID;
+  if ((maybe_paise(said('amt')) ?? ordered) < ordered) return PENDING;
   return paid_less_fee(
     ordered,
     said('mode') === 'UPI' ? 'payu__upi_charges' : 'payu_charges',
