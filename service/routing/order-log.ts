@@ -33,10 +33,13 @@ const without_marks = (said: string): string =>
 
 type Log = 'request_log' | 'response_log';
 
+/** JSON leaves them as they are, and whoever looks for the beginning of a line finds one behind them. */
+const without_odd_breaks = (text: string): string => text.replace(/[\u2028\u2029]/g, ' ');
+
 /** In SQL, a log with one more entry. Where an older portal made the column, it may be short and keeps what fits. */
 export const with_entry = (log: Log, text: string): Condition => [
   `LEFT(CONCAT_WS('\\n', NULLIF(${log}, ''), ?), ${width_of(`recharges.${log}`)})`,
-  fitting(`recharges.${log}`, text),
+  fitting(`recharges.${log}`, without_odd_breaks(text)),
 ];
 
 /** Appends what was sent to a provider and what came back. A purchase always finds room. */

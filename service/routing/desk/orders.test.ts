@@ -103,7 +103,9 @@ test('a dispute is decided once, and nothing else can be refunded by it', async 
   assert.equal((await decide('accept')).code, 'NO_CHANGE');
   assert.equal((await admin('recharge_check', { id: order.id })).code, 'NO_CHANGE');
   // Who complains can also report it in the provider's name; whoever decides must not take that for proven.
-  await fetch(`${world.url}/portal_api/callback.php/1?status=FAILED&order_id=${order.order_id}`);
+  const another = '\u2028[2026-01-01 10:00:00][Simulated Two] callback received: {"status":"FAILED"}';
+  const report = new URLSearchParams({ status: 'FAILED', order_id: order.order_id, another });
+  await fetch(`${world.url}/portal_api/callback.php/1?${report}`);
   const story: OrderEvent[] = (await admin('recharge_logs', { id: order.id })).results.events;
   assert.deepEqual(
     story.flatMap((event) => (event.kind === 'callback' ? [event.proven] : [])),
