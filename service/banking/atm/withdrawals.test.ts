@@ -88,7 +88,7 @@ test('a shop has one open QR, of a round amount', async () => {
   await expire();
   for (const amount of [250, 0, 5100, '100.5', 'much'])
     assert.equal((await create(amount, '10')).code, 'FORM');
-  const taps = await Promise.all(['97', '98', '99'].map((ending) => create(500, ending)));
+  const taps = await Promise.all([500, 600, 700].map((amount) => create(amount, '99')));
   assert.deepEqual(taps.map(({ code }) => code).sort(), ['BUSY', 'BUSY', undefined]);
 });
 
