@@ -9,6 +9,7 @@ import { Tabs } from '../kit/Tabs.tsx';
 import { type Control, daysOf, NOT_RUPEES } from '../office/controls.ts';
 import { daysWords } from '../office/DayChips.tsx';
 import { FilterBar } from '../office/FilterBar.tsx';
+import { DeedsShown } from '../office/useDeeds.tsx';
 import { useList } from '../office/useList.ts';
 import { callAdmin } from '../shell/callAdmin.ts';
 import { gatewayName } from './ledger/entries.ts';
@@ -113,7 +114,7 @@ export default function AdminLedger() {
             {...{ report, show }}
             sort={filter.sort}
             onSort={(sort) => change({ sort })}
-            reload={list.reload}
+            of={list}
           />
         );
       case 'users':
@@ -150,6 +151,7 @@ export default function AdminLedger() {
           </>
         )}
       </Loaded>
+      <DeedsShown of={list} />
     </div>
   );
 }

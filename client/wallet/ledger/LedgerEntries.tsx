@@ -14,6 +14,7 @@ import { SelectChip } from '../../kit/SelectChip.tsx';
 import { useAction } from '../../kit/useAction.ts';
 import { CsvButton } from '../../office/CsvButton.tsx';
 import { OfficeList } from '../../office/OfficeList.tsx';
+import type { Deeds } from '../../office/useDeeds.tsx';
 import { callAdmin, told } from '../../shell/callAdmin.ts';
 import { AddMoneyInvoice } from './AddMoneyInvoice.tsx';
 import { awaitsGateway, hasInvoice, ledgerCsvText, ledgerOpenClose, statusWord } from './entries.ts';
@@ -27,20 +28,14 @@ const ORDERS = [
 /** Which of them an answer that is cut holds. */
 const FIRST: Record<string, string> = { oldest: 'oldest', amount: 'biggest' };
 
-type Props = ViewProps & { sort: string; onSort: (sort: string) => void; reload: () => unknown };
+type Props = ViewProps & { sort: string; onSort: (sort: string) => void; of: Pick<Deeds, 'act' | 'busy'> };
 
-export function LedgerEntries({ report: { rows, totals, capped }, show, sort, onSort, reload }: Props) {
+export function LedgerEntries({ report: { rows, totals, capped }, show, sort, onSort, of }: Props) {
   const first = FIRST[sort] ?? 'latest';
   const [invoice, setInvoice] = useState<Invoice>();
-  const { err, ok, busy, run } = useAction();
+  const { err, run } = useAction();
   const openInvoice = ({ id }: LedgerEntry) =>
     run(async () => setInvoice(await callAdmin<Invoice>('addmoney_invoice', { id })));
-  const check = ({ id }: LedgerEntry) =>
-    run(async () => {
-      const answer = await told('wallet_check', { id });
-      await reload();
-      return answer;
-    });
   const actions = (entry: LedgerEntry) => (
     <>
       {hasInvoice(entry) && (
@@ -49,7 +44,12 @@ export function LedgerEntries({ report: { rows, totals, capped }, show, sort, on
         </Button>
       )}
       {awaitsGateway(entry) && (
-        <Button kind="plain" size="small" disabled={busy} onClick={() => check(entry)}>
+        <Button
+          kind="plain"
+          size="small"
+          disabled={of.busy}
+          onClick={() => of.act(() => told('wallet_check', { id: entry.id }))}
+        >
           Check
         </Button>
       )}
@@ -96,7 +96,7 @@ export function LedgerEntries({ report: { rows, totals, capped }, show, sort, on
           complete.
         </WarningBox>
       )}
-      <Outcome err={err} ok={ok} />
+      <Outcome err={err} />
       {invoice && <AddMoneyInvoice invoice={invoice} onClose={() => setInvoice(undefined)} />}
     </OfficeList>
   );
