@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { call_first } from '../../../contract/account.ts';
 import { maybe_paise, minus, NOTHING, plus, rupees } from '../../../contract/money.ts';
 import { AmountField } from '../../kit/AmountField.tsx';
 import { Choices } from '../../kit/Choices.tsx';
@@ -8,7 +7,7 @@ import { PinSheet } from '../../kit/PinSheet.tsx';
 import { randomHex } from '../../kit/randomHex.ts';
 import { TextField } from '../../kit/TextField.tsx';
 import { callAdmin } from '../../shell/callAdmin.ts';
-import { type ChangeProps, nameOf } from './changes.ts';
+import { type ChangeProps, callFirst, nameOf } from './changes.ts';
 
 const KINDS = {
   credit: { label: 'Credit (add)', verb: 'Credit', after: plus },
@@ -53,7 +52,7 @@ export function AdjustWallet({ account, onClose, onDone }: ChangeProps) {
             <>
               {' '}
               and <b className="figures font-semibold text-ink">{formatMoney(rupees(left))}</b> afterwards.
-              {type === 'debit' && ` ${call_first(account.mobile_no)}.`}
+              {type === 'debit' && ` ${callFirst(account)}.`}
             </>
           )}
         </>

@@ -1,11 +1,10 @@
 import { useState } from 'react';
-import { call_first } from '../../../contract/account.ts';
 import { useAuth } from '../../frame/session.tsx';
 import { Checkbox } from '../../kit/Checkbox.tsx';
 import { PinSheet } from '../../kit/PinSheet.tsx';
 import { TextField } from '../../kit/TextField.tsx';
 import { callAdmin } from '../../shell/callAdmin.ts';
-import { type ChangeProps, nameOf, serversStop } from './changes.ts';
+import { type ChangeProps, callFirst, nameOf, serversStop } from './changes.ts';
 
 export function MoveUser({ account, onClose, onDone }: ChangeProps) {
   const [parent, setParent] = useState('');
@@ -30,8 +29,8 @@ export function MoveUser({ account, onClose, onDone }: ChangeProps) {
             moves along, and no money moves now. If his site is another one, all of them sign in anew there.
           </p>
           <p className="mt-2">
-            <b className="font-semibold text-ink">{call_first(account.mobile_no)}:</b> the new parent can
-            write another number into the account.
+            <b className="font-semibold text-ink">{callFirst(account)}:</b> the new parent can write another
+            number into the account.
           </p>
           {leaves && (
             <p className="mt-2">

@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { call_first } from '../../../contract/account.ts';
 import { Button } from '../../kit/Button.tsx';
 import type { useAction } from '../../kit/useAction.ts';
 import { callAdmin } from '../../shell/callAdmin.ts';
@@ -8,6 +7,7 @@ import { AdjustWallet } from './AdjustWallet.tsx';
 import { AskForPapers } from './AskForPapers.tsx';
 import { isMember, type ListedAccount, type Profile } from './accounts.ts';
 import { BankPrice } from './BankPrice.tsx';
+import { callFirst } from './changes.ts';
 import { EditUser } from './EditUser.tsx';
 import { MoveUser } from './MoveUser.tsx';
 import { ResetCredential } from './ResetCredential.tsx';
@@ -119,7 +119,7 @@ export function UserControls({ account, profile, busy, run, refresh, reload, onN
             {now === 'approved'
               ? `Either one signs the account out at once. Its money stays in the wallet.${
                   profile?.downline ? ' “Set pending” lets its team go on selling.' : ''
-                } ${call_first(account.mobile_no)}; if nobody answers, go on.`
+                } ${callFirst(account)}; if nobody answers, go on.`
               : 'The account cannot sell until it is approved. Its money stays in the wallet.'}
           </p>
         </>
