@@ -6,6 +6,7 @@ import { Card } from '../kit/Card.tsx';
 import { dateText } from '../kit/format.ts';
 import { Loaded } from '../kit/Loaded.tsx';
 import { toast } from '../kit/toast.ts';
+import { useAction } from '../kit/useAction.ts';
 import { useLoad } from '../kit/useLoad.ts';
 import type { Column } from '../office/columns.tsx';
 import { OfficeList } from '../office/OfficeList.tsx';
@@ -34,15 +35,24 @@ const columns = (rights: number): Column<Employee>[] => [
 /** A new employee has no number yet. */
 type Dialog = { manage: number | undefined } | { log: Employee } | { details: SignInDetails };
 
+function ManageButton({ onOpen }: { onOpen: () => Promise<void> }) {
+  const { busy, run } = useAction();
+  return (
+    <Button size="small" kind="plain" busy={busy} onClick={() => run(onOpen)}>
+      Manage
+    </Button>
+  );
+}
+
 /** The operator's employees, and what each of them may do. */
 export default function AdminStaff() {
   const list = useLoad(() => callAdmin<StaffList>('staff_list', { _quiet: true }));
   const [open, setOpen] = useState<Dialog | null>(null);
   const close = () => setOpen(null);
-  // His rights may have been changed since the page was opened.
-  const manage = async ({ id }: Employee) => {
+  // His rights may have been changed since the page was opened. What was opened meanwhile stays.
+  const manage = async (id: number) => {
     await list.reload();
-    setOpen({ manage: id });
+    setOpen((opened) => opened ?? { manage: id });
   };
   // A password that is shown once waits for nothing; otherwise the list is fresh before anybody is opened again.
   const done = async (details?: SignInDetails) => {
@@ -76,9 +86,7 @@ export default function AdminStaff() {
               empty="No employees yet"
               actions={(employee) => (
                 <>
-                  <Button size="small" kind="plain" onClick={() => manage(employee)}>
-                    Manage
-                  </Button>
+                  <ManageButton onOpen={() => manage(employee.id)} />
                   <Button
                     size="small"
                     kind="plain"
