@@ -235,6 +235,10 @@ test('a shop reads out the code for its new number, though the distributor’s p
   const { page } = await openTab(browser, world.url, distributor.app_token);
   await page.goto('/#/user/team');
   await button(card(page, 'Lata Bhosale'), 'Edit').click();
+  // Half a number opens nothing, so no PIN is asked for it.
+  await field(page, 'Mobile').fill(mobile.slice(5));
+  await button(page, 'Save').click();
+  await page.getByText('Please check mobile and email.').waitFor();
   await field(page, 'Mobile').fill(mobile);
   await button(page, 'Save').click();
   // Whoever has asked him to may be somebody else.

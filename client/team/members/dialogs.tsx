@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { call_first } from '../../../contract/account.ts';
+import { is_mobile } from '../../../contract/numbers.ts';
 import type { TeamMember } from '../../../contract/team.ts';
 import { NUMBER_STEP } from '../../frame/unfinished.ts';
 import { Checkbox } from '../../kit/Checkbox.tsx';
@@ -45,7 +46,8 @@ export function EditMemberDialog(props: MemberDialog) {
       }
       code={code}
       confirm={
-        (isNewNumber || 'email_id' in changes) && {
+        // The service says at once what is wrong with half a number.
+        (isNewNumber ? is_mobile(mobile_no) : 'email_id' in changes) && {
           title: `Change how ${nameOf(member)} is reached?`,
           note: isNewNumber
             ? `${groupedText(mobile_no)} opens the account from now on. ${whomToCall(member)}.`
