@@ -198,6 +198,9 @@ export const LIMITS = {
   pincodes: {
     most: 30,
     seconds: 7 * DAY,
-    words: 'Too many wrong codes this week. Please ask the office for a new PIN.',
+    words:
+      'Too many wrong codes this week. Sign out and choose a new password with Forgot password, or ask the office for a new PIN.',
   },
+  /** How often a new password forgives those codes where the one for it went by mail too, by account. */
+  codesforgiven: { most: 1, seconds: 7 * DAY },
 } satisfies Record<string, Limit>;

@@ -138,10 +138,12 @@ test('whoever was put out of an account leaves its owner a way to pay', async ()
   ] as const;
   const is_counted = ([limit, whose]: (typeof worn_out)[number]) =>
     world.sql.exists('api_throttle WHERE k = SHA2(?, 256)', [`${limit}:${whose}`]);
-  for (const [confirmed, rests] of [
-    // Whoever reads a mailbox must not guess at the codes for a new PIN without end.
-    [true, [true, true]],
-    [false, [false, false]],
+  for (const [confirmed, rests, nth] of [
+    // With the codes he gets a new PIN, which forgives the rest.
+    [true, [true, false], 'first'],
+    // Whoever reads a mailbox must not guess at them without end.
+    [true, [true, true], 'second'],
+    [false, [false, false], 'third'],
   ] as const) {
     await world.sql.execute("UPDATE loginusers SET proved_email = IF(?, email_id, '') WHERE id = ?", [
       Number(confirmed),
@@ -150,7 +152,7 @@ test('whoever was put out of an account leaves its owner a way to pay', async ()
     const { device_token } = (await enter(retailer, { trust_device: '1' })).results;
     for (const [limit, whose, hits] of worn_out) await used([limit, whose], hits);
     const asked = await asked_for_reset(retailer, CARRIER, { device_token });
-    retailer.password = `chosen ${confirmed}`;
+    retailer.password = `the ${nth} one`;
     const { message } = await from(CARRIER, 'forgot_verify', { ...asked, new_password: retailer.password });
     assert.match(message, /Password changed/);
     assert.deepEqual(await Promise.all(worn_out.map(is_counted)), rests);

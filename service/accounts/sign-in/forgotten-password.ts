@@ -5,7 +5,7 @@ import { param, search_param } from '../../frame/input.ts';
 import { hash_password } from '../../frame/passwords.ts';
 import { forgive_pins } from '../../frame/pin.ts';
 import { client_network } from '../../frame/request.ts';
-import { count } from '../../frame/tries.ts';
+import { count, forgive, have_room, may_go_on } from '../../frame/tries.ts';
 import { sends_texts } from '../../messaging/chain.ts';
 import { chosen_password, set_password } from '../credentials.ts';
 import { tell_owner } from '../owner-news.ts';
@@ -47,6 +47,9 @@ export const forgotten_password: Actions = {
     // Without a mailbox the code was on the phone alone, and proves as much as one for a new PIN, of which whoever was put
     // out may have left none.
     if (!has_proved_email(account) && (await sends_texts())) await forgive_pins(account);
+    // With one he may at least choose a new PIN. Whoever reads the mailbox must not guess at its codes without end.
+    else if (!(await have_room(['pincodes', account.id])) && (await may_go_on('codesforgiven', account.id)))
+      await forgive(['pincodes', account.id]);
     tell_owner(account, 'your password was changed');
     return out(true, 'Password changed successfully. Please login.');
   },
