@@ -38,8 +38,8 @@ export const gift = endpoint({
 
   async buy() {
     const user = await buyer({ kyc: true });
-    await throttle(`gcbuy:${user.id}`, 10, 600);
     await verify_pin(user, raw_param('t_pin'));
+    await throttle(`gcbuy:${user.id}`, 10, 600);
     const order = await go_buy(user, param('brand_id'), asked_lines(), param('req_id'));
     const words = {
       success: 'Gift card ready.',

@@ -1,5 +1,6 @@
 import { money, rupees } from '../../contract/money.ts';
 import { APPLICATION_MODES, type NsdlRate } from '../../contract/pan.ts';
+import { under_password } from '../accounts/sign-in/under-password.ts';
 import { ApiException, found, listed, out } from '../frame/answer.ts';
 import { endpoint } from '../frame/endpoint.ts';
 import { param, param_int, raw_param } from '../frame/input.ts';
@@ -52,10 +53,10 @@ export const pan = endpoint({
   async nsdl_apply() {
     require_service('nsdl');
     const user = await auth_user();
-    await throttle(`nsdlapply:${user.id}`, 10, 3600);
     const application = asked_application();
     require_nsdl_seller(user);
     await verify_pin(user, raw_param('t_pin'));
+    await throttle(`nsdlapply:${user.id}`, 10, 3600);
     const redirect_page = return_url('nsdl');
     return application_answer(await nsdl_apply(user, { ...application, redirect_page }), redirect_page);
   },
@@ -76,9 +77,9 @@ export const pan = endpoint({
 
   async religare_login() {
     require_service('epan');
-    const { id, username } = await auth_user();
-    await throttle(`epanlogin:${id}`, 60, 3600);
-    return out(true, 'OK', await religare_login(username));
+    const user = await auth_user();
+    await throttle(`epanlogin:${under_password(user, user.id)}`, 60, 3600);
+    return out(true, 'OK', await religare_login(user.username));
   },
 
   async religare_track() {

@@ -42,18 +42,17 @@ export const bankacc = endpoint({
   async agent_register() {
     require_service('bankacc');
     const user = await auth_user();
-    await throttle(`imbagent:${user.id}`, 3, 3600);
     await require_imb();
     const missing = imb_profile_missing(user);
     if (missing.length > 0) throw new ApiException(profile_words(missing), 'PROFILE_INCOMPLETE');
     await verify_pin(user, raw_param('t_pin'));
+    await throttle(`imbagent:${user.id}`, 3, 3600);
     return agent_answer(await agent_register(user));
   },
 
   async apply() {
     require_service('bankacc');
     const user = await auth_user();
-    await throttle(`bankapply:${user.id}`, 10, 3600);
     await require_imb();
     const customer = asked_customer();
     const agent = await imb_agent(user.id);
@@ -66,6 +65,7 @@ export const bankacc = endpoint({
         'NO_RATE',
       );
     await verify_pin(user, raw_param('t_pin'));
+    await throttle(`bankapply:${user.id}`, 10, 3600);
     return request_answer(await apply_for_account(user, agent.agent_id, customer, price));
   },
 

@@ -56,7 +56,6 @@ export const paampan = endpoint({
 
   async submit() {
     const member = await seller();
-    await throttle(`paamsubmit:${member.id}`, 10, 3600);
     await require_paam();
     const kind = param('kind') === 'csf' ? 'csf' : 'new';
     const form = await paam_form(kind);
@@ -71,6 +70,7 @@ export const paampan = endpoint({
       );
     await refuse_repeat({ kind, form });
     await verify_pin(member, raw_param('t_pin'));
+    await throttle(`paamsubmit:${member.id}`, 10, 3600);
     return submit_application(member, { kind, form, files, price });
   },
 
@@ -109,11 +109,11 @@ export const paampan = endpoint({
   async edit() {
     const member = await seller();
     const held = await held_application(member, param('order_id'));
-    await throttle(`paamedit:${member.id}`, 10, 3600);
     await require_paam();
     const correction = await checked_correction(held);
     const fee = hold_fee();
     await verify_pin(member, raw_param('t_pin'));
+    await throttle(`paamedit:${member.id}`, 10, 3600);
     const { refused } = await send_correction(member, held, correction, fee);
     if (refused) return out(false, refused, { refunded: fee > 0 }, { code: 'PROVIDER_REFUSED' });
     return out(true, 'Your correction was sent. The admin will prepare the form again.', {

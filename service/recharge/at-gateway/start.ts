@@ -1,6 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import { minus, type Paise, rupees } from '../../../contract/money.ts';
 import { type AddMoneyMethod, less_fee } from '../../../contract/top-ups.ts';
+import { under_password } from '../../accounts/sign-in/under-password.ts';
 import { insertion } from '../../database/insertion.ts';
 import { atomic, insert } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
@@ -53,7 +54,7 @@ export async function rpay_create(
   if (total <= 0) throw bad_input('Invalid input');
   if (!(await rpay_gateways(amount, total)).some(({ id }) => id === gateway))
     throw new ApiException('This payment method is not available for this amount.', 'SERVICE_DOWN');
-  await throttle(`rpay:${user.id}`, 10, 3600);
+  await throttle(`rpay:${under_password(user, user.id)}`, 10, 3600);
   await refuse_repeat(number);
   if (!(await razorpay_configured())) throw new ApiException('Payment gateway is not configured.', 'CONFIG');
   await rpay_expire_old();

@@ -102,13 +102,13 @@ export const utipan = endpoint({
 
   async submit() {
     const user = await seller();
-    await throttle(`utipan:${user.id}`, 20, 3600);
     if (user.pancard_active !== 'YES') throw new ApiException('Service Not Active', 'NOT_ACTIVE');
     const form = read_form(param);
     const price = await application_price(user, form);
     await refuse_repeat(form);
     await require_rechpay();
     await verify_pin(user, raw_param('t_pin'));
+    await throttle(`utipan:${user.id}`, 20, 3600);
     return submit_application(user, form, price);
   },
 
