@@ -120,6 +120,8 @@ export const LIMITS = {
   newstext: { most: 10, seconds: DAY },
   /** News of transfers, by who gives the money. */
   transfertext: { most: 60, seconds: HOUR },
+  /** News of orders that waited for their end, by account. */
+  ordertext: { most: 30, seconds: DAY },
 
   // Codes that prove the mobile of somebody new. Each text costs money. A distributor registers his new shops together,
   // on one wifi.

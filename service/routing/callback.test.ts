@@ -2,6 +2,7 @@ import assert from 'node:assert/strict';
 import { renameSync } from 'node:fs';
 import { beforeEach, test } from 'node:test';
 import { recharge_helpers } from '../../test/recharges.ts';
+import { at_sign_in } from '../../test/sign-in.ts';
 import { start_world, until } from '../../test/world.ts';
 import { home_folder } from '../frame/config.ts';
 import { as_request } from '../frame/request.ts';
@@ -160,4 +161,23 @@ test('a report without a key writes no words into an order, and a plain referenc
     const order = (await order_by_id(order_id))!;
     assert.deepEqual([order.status, order.ref_id, order.remark], ['success', kept, ''], number);
   }
+});
+
+test('a shop whose orders fail late one after the other reads of them in its inbox, and not by paid texts without end', async () => {
+  const { forget_limits, used } = at_sign_in(world);
+  const ended = async (number: string) => {
+    const { order_id } = (await submit(number)).results;
+    await make_older(order_id);
+    await cron();
+    return number;
+  };
+  const has = async (number: string) =>
+    (await world.messages(retailer.mobile_no!)).some(({ text }) => text.includes(number));
+  await used(['ordertext', retailer.id], 30);
+  const quiet = await ended('9820027193');
+  await forget_limits();
+  const told = await ended('9820027293');
+  await until(async () => (await has(told)) || undefined);
+  assert.equal(await has(quiet), false);
+  assert.ok(await world.sql.exists('app_notif WHERE body LIKE ?', [`%${quiet}%`]));
 });
