@@ -114,6 +114,20 @@ test('a partner lists at most twenty addresses, and changes nobody else’s', as
   assert.equal((await own('api_info', {}, retailer)).http, 403);
 });
 
+test('whoever has used up a partner’s new addresses keeps no server out, neither for the office nor after a new password', async () => {
+  const [server] = (await own('api_info')).results.ips;
+  const add = () => own('ip_add', { ip: server.ip });
+  const answers = await Promise.all(Array.from({ length: 35 }, add));
+  assert.ok(answers.some(({ code }) => code === 'RATE_LIMIT'));
+  await own('ip_remove', { id: server.id });
+  assert.equal((await office('partner_ip_add', { ip: server.ip })).status, true);
+
+  const change = { old_password: apipartner.password, new_password: 'known to him alone' };
+  const { app_token } = (await world.call('user', 'change_password', change, apipartner)).results;
+  Object.assign(apipartner, { app_token, password: change.new_password });
+  assert.equal((await add()).code, 'DUPLICATE');
+});
+
 test('the office saves both callbacks or neither, for partners only, and staff do nothing', async () => {
   const before = await stored();
   const wrong = { callback: 'https://his.example/new?key=hush', nsdl_callback_url: 'ftp://his.example' };

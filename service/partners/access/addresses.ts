@@ -7,7 +7,6 @@ import { atomic, execute, fetch_all } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { ApiException, bad_input } from '../../frame/answer.ts';
 import { param } from '../../frame/input.ts';
-import { throttle } from '../../frame/limits.ts';
 import { hold_session } from '../../frame/session.ts';
 import { lock_user } from '../../money/ledger.ts';
 
@@ -18,7 +17,6 @@ export const allowed_ips = ({ id }: Pick<Account, 'id'>): Promise<AllowedIp[]> =
 
 export async function add_ip(partner: Account, ip: string, { in_session = false } = {}): Promise<void> {
   if (!isIP(ip) || ip.length > 45) throw bad_input('Enter a valid IP address.');
-  await throttle(`ipadd:${partner.id}`, 40, 86_400);
   await atomic(async () => {
     if (in_session) await hold_session(partner);
     await lock_user(partner);
