@@ -20,6 +20,8 @@ import { job_partner_psa } from './partners/orders/status.ts';
 import { rpay_after_credit } from './recharge/after-credit.ts';
 import { job_recharge_intents } from './recharge/at-gateway/job.ts';
 import { forget_old_claims } from './routing/claims.ts';
+import { forget_hubble_calls } from './routing/hubble/client.ts';
+import { forget_mobikwik_calls } from './routing/mobikwik/exchange.ts';
 import { settle_pending_orders } from './routing/pending-orders.ts';
 import { settle_tez_disputes } from './routing/tez/disputes.ts';
 import { forget_turns } from './routing/tez/line.ts';
@@ -45,6 +47,8 @@ const tidy: Step = async () => {
     forget_old_mailboxes,
     forget_former_accounts,
     forget_turns,
+    forget_mobikwik_calls,
+    forget_hubble_calls,
   ])
     after_response(forget);
   return {};

@@ -26,6 +26,9 @@ CREATE TABLE IF NOT EXISTS mk_log (
   KEY idx_mk_endpoint (endpoint, id)
 ) ENGINE=InnoDB;
 
+-- Old calls are forgotten.
+ALTER TABLE mk_log ADD KEY IF NOT EXISTS idx_mk_created (created_at);
+
 -- The catalogue. A sheet writes the columns down to needs_review; those below are the administrator's.
 CREATE TABLE IF NOT EXISTS mkb_billers (
   id INT UNSIGNED NOT NULL AUTO_INCREMENT,

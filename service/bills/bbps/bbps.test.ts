@@ -211,3 +211,15 @@ test('a biller that is routed to MobiKwik is fetched and paid there', async () =
     );
   }
 });
+
+test('nobody fills the log of calls with a further field, and old calls leave it', async () => {
+  const { message } = await fetch_bill('5100000014', POWER_WITH_FIELD, { optional2: 'x'.repeat(121) });
+  assert.equal(message, 'A further field is too long.');
+  assert.deepEqual(await world.calls('x'.repeat(121)), []);
+
+  await execute('UPDATE mk_log SET created_at = NOW() - INTERVAL 181 DAY ORDER BY id LIMIT 1');
+  const calls = () => fetch_value<number>('SELECT COUNT(*) FROM mk_log');
+  const before = (await calls())!;
+  await world.job('tidy');
+  await until(async () => (await calls()) === before - 1 || undefined);
+});

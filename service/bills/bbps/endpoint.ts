@@ -68,6 +68,9 @@ export const bbps = endpoint({
     if (!account_no || Buffer.byteLength(account_no) > 60)
       throw bad_input('Enter a valid account / consumer number.');
 
+    const too_long = EXTRA_FIELDS.find((key) => Buffer.byteLength(param(key)) > 120);
+    if (too_long) throw bad_input(`${biller[too_long] || 'A further field'} is too long.`);
+
     const optional = EXTRA_FIELDS.map((key) => param(key));
     const { bill, message } = required_bill(await bbps_fetch_bill(biller, account_no, optional));
     const kept: KeptBill = {

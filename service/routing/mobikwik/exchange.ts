@@ -1,5 +1,6 @@
 import { insertion } from '../../database/insertion.ts';
 import { execute, insert } from '../../database/sql.ts';
+import { in_steps } from '../../database/steps.ts';
 import { now } from '../../frame/clock.ts';
 import { type HttpResult, http_call } from '../../frame/http.ts';
 import { log } from '../../frame/log.ts';
@@ -24,7 +25,8 @@ type Call = {
   seconds: number;
 };
 
-const LONGEST_ANSWER = 60_000;
+/** A row keeps no more of what was sent, nor of what came. */
+const LONGEST = 60_000;
 
 /** One request and its row in the log, written first so that a crash cannot hide it. A failing log stops nothing. */
 export async function logged_post({
@@ -46,8 +48,8 @@ export async function logged_post({
       order_id: about,
       url: cut(url, 500),
       auth: token && !whole ? shortened(token) : (token ?? ''),
-      plain_request: plain,
-      encrypted_request: token ? body : '',
+      plain_request: cut(plain, LONGEST),
+      encrypted_request: token ? cut(body, LONGEST) : '',
       response: '',
       created_at: now(),
     }),
@@ -59,10 +61,13 @@ export async function logged_post({
   const hidden = masked(token ? result.body.replaceAll(token, shortened(token)) : result.body);
   if (row)
     await execute('UPDATE mk_log SET response = ?, http_code = ?, error = ? WHERE id = ?', [
-      cut(whole ? result.body : hidden, LONGEST_ANSWER),
+      cut(whole ? result.body : hidden, LONGEST),
       result.code,
       result.error,
       row,
     ]).catch(unlogged);
   return result;
 }
+
+export const forget_mobikwik_calls = (): Promise<number> =>
+  in_steps('DELETE FROM mk_log WHERE created_at < NOW() - INTERVAL 180 DAY');
