@@ -8,8 +8,9 @@ import { type Account, account_by_id } from '../frame/account.ts';
 import { after_response } from '../frame/answer.ts';
 import { param } from '../frame/input.ts';
 import { token_hash } from '../frame/passwords.ts';
+import { address_of_site } from '../frame/site.ts';
 import { refuse_others_papers } from './kyc/evidence.ts';
-import { type Notice, tell_owner } from './owner-news.ts';
+import { LONGEST_NEWS, type Notice, tell_owner } from './owner-news.ts';
 import { ask_about_rest } from './what-stays.ts';
 
 type Ids = number[];
@@ -129,16 +130,25 @@ export async function sign_in_anew(members: Who[], { step, news, advice }: Reaso
     after_response(() => tell(member.id, news, { advice, link: '/user/profile' }));
 }
 
+/**
+ * Phones make a link of whatever looks like an address: half of one leads to somebody else, and one without "https://" is
+ * asked for in the open, where the owner of a wifi can answer.
+ */
+export function where_to_sign_in(domain: string): string {
+  const news = `sign in at ${address_of_site(domain).origin} only`;
+  return news.length > LONGEST_NEWS ? 'you sign in at a new address now, please call us for it' : news;
+}
+
 /** Whatever answers at the old address may be somebody else's, who then reads what browsers keep for it. */
-export const at_new_address = (address: string): Reason => ({
+export const at_new_address = (domain: string): Reason => ({
   step: 'doubt',
-  news: `from now on, sign in at ${address} only`,
+  news: where_to_sign_in(domain),
   advice: 'Another page may answer at the old address. Type no password there.',
 });
 
 /** Most leaders have set up their shops, often on a device of their own, and would go on selling from them. */
-export const after_leader = (leader: string, news: string, new_address?: string): Reason => ({
+export const after_leader = (leader: string, news: string, new_domain?: string): Reason => ({
   step: 'given_back',
-  news: new_address ? at_new_address(new_address).news : news,
+  news: new_domain ? where_to_sign_in(new_domain) : news,
   advice: `@${leader} may know your password and PIN. Choose new ones in your profile.`,
 });

@@ -5,13 +5,16 @@ import { may_go_on } from '../frame/tries.ts';
 import { notify_user } from '../messaging/inbox.ts';
 import { write_to } from '../messaging/templates.ts';
 
+/** What a registered text takes of them. */
+export const LONGEST_NEWS = 60;
+
 const CALL_US = 'If you did not expect this, please call us at once.';
 
 export type Notice = { kind?: 'alert' | 'success'; advice?: string; link?: string };
 
 /**
- * Tells the owner, by text and in the app, what somebody else at his open app may have done. The news are a clause, of
- * which a registered text takes 60 characters; the app has room for all of it, and for advice.
+ * Tells the owner, by text and in the app, what somebody else at his open app may have done. The news are a clause,
+ * whose beginning stands in the text; the app has room for all of it, and for advice.
  */
 export function tell_owner(
   account: Account,
@@ -21,7 +24,7 @@ export function tell_owner(
   after_response(async () => {
     await notify_user(account.id, kind, first_capital(news), advice, link);
     if (await may_go_on('newstext', account.id))
-      await write_to(account, 'ACCOUNT_CHANGED', { NEWS: cut(news, 60) });
+      await write_to(account, 'ACCOUNT_CHANGED', { NEWS: cut(news, LONGEST_NEWS) });
   });
 }
 

@@ -12,6 +12,7 @@ import { admin_log } from '../frame/admin-log.ts';
 import { bad_input, saying } from '../frame/answer.ts';
 import { ask_first } from '../frame/doubt.ts';
 import { param, search_param } from '../frame/input.ts';
+import { address_of_site } from '../frame/site.ts';
 import { upline_chain } from '../money/upline.ts';
 
 /** Who may have set up the account; the office has set up nobody's. */
@@ -75,7 +76,7 @@ export async function user_move() {
   const moved = `@${account.username} now stands under @${parent}.`;
   return saying(
     new_site
-      ? `${moved} Please tell him and his team to sign in at ${new_site} from now on, and nowhere else.`
+      ? `${moved} Please tell him and his team to sign in at ${address_of_site(new_site).origin} from now on, and nowhere else.`
       : moved,
   );
 }

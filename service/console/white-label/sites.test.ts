@@ -31,6 +31,7 @@ const create = (weburl: string, fields = {}) =>
   admin('wl_create', { ...person(), ...TERMS, weburl, ...fields });
 const listed = async (domain: string) =>
   (await admin('wl_list')).results.find(({ weburl }: never) => weburl === domain);
+const at = (domain: string) => world.url.replace(/localhost|127\.0\.0\.1/, domain);
 const save = (site_id: number, values: object) => sure('wl_save', { site_id, values });
 const counts = () =>
   fetch_one('SELECT (SELECT COUNT(*) FROM loginusers) AS accounts, (SELECT COUNT(*) FROM settings) AS sites');
@@ -99,6 +100,12 @@ test('a new site has its own face and members, moves with them, and ends when it
   // Somebody else may ask for it, and the passwords of all its members would be typed on his page.
   const call_first = new RegExp(`Call ${mobile_no} first, whoever asks for this\\.$`);
   assert.match((await admin('wl_save', moved)).message, call_first);
+  // A text has an address whole, or none: half of one may be somebody else's.
+  for (const [weburl, text] of [
+    ['sen.localhost', `sign in at ${at('sen.localhost')} only`],
+    ['recharge.sen-telecom-services.localhost', 'you sign in at a new address now, please call us for it'],
+  ])
+    assert.match((await admin('wl_save', { site_id, values: { weburl } })).message, new RegExp(`“${text}”`));
   await save(site_id, { weburl: 'www.SEN.localhost', webname: 'Sen Pay' });
   assert.deepEqual(await standing(member), { createby: owner.username, web_url: 'sen.localhost' });
   assert.equal(await fetch_value("SELECT web_url FROM downloads WHERE file_name = 'Rates'"), 'sen.localhost');
@@ -129,10 +136,10 @@ test('who is moved to the team of another site is at home there, with his own us
     ['WL1000001', 'shop.localhost'],
   ]) {
     const { message } = await admin('user_move', { id, parent });
-    assert.match(message, new RegExp(`sign in at ${home} from now on`));
+    assert.match(message, new RegExp(`sign in at ${at(home!)} from now on`));
     assert.deepEqual(await homes(), [home, home]);
     // The former address may answer with a page of its owner's.
-    const told = `sign in at ${home} only`;
+    const told = `sign in at ${at(home!)} only`;
     await until(async () =>
       (await world.messages(String(mobile_no))).find(({ text }) => text.includes(told)),
     );
@@ -147,7 +154,7 @@ test('when the office shuts out the owner of a site, all who are at home there h
   const spell = (domain: string) => execute('UPDATE settings SET weburl = ? WHERE users = ?', [domain, id]);
   await spell('www.shop.localhost');
   assert.equal((await sure('user_status', { id, status: 'Rejected' })).status, true);
-  const told = 'from now on, sign in at localhost only';
+  const told = `sign in at ${at('localhost')} only`;
   for (const { mobile_no } of [shop, opened_by_office])
     await until(async () =>
       (await world.messages(String(mobile_no))).find(({ text }) => text.includes(told)),

@@ -1,7 +1,7 @@
 import { NOTHING, paise } from '../../../contract/money.ts';
 import { LEVEL_PREFIXES, type Texts, type WhiteLabel } from '../../../contract/sites.ts';
 import { whom_to_call } from '../../accounts/leader-numbers.ts';
-import { at_new_address, sign_in_anew } from '../../accounts/left-behind.ts';
+import { at_new_address, sign_in_anew, where_to_sign_in } from '../../accounts/left-behind.ts';
 import { while_nobody_joins } from '../../accounts/new-account.ts';
 import { LARGEST_LOGO } from '../../accounts/site-card.ts';
 import { change_status } from '../../accounts/standing.ts';
@@ -95,7 +95,7 @@ async function lead_people_away(site: Site, values: Texts): Promise<void> {
   );
   ask_first(
     people.length > 0
-      ? `${people.length} ${people.length === 1 ? 'person signs' : 'people sign'} in at ${weburl}. All are signed out, and read by text to sign in at ${address} from now on.`
+      ? `${people.length} ${people.length === 1 ? 'person signs' : 'people sign'} in at ${weburl}. All are signed out, and read by text: “${where_to_sign_in(address)}”.`
       : '',
     doubt,
   );
