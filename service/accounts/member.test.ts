@@ -91,8 +91,10 @@ test('a shop’s name is cleaned, and refused when it is none', async () => {
 
 test('whoever’s Aadhaar knows only his year of birth tells the day, once', async () => {
   await world.sql.execute('UPDATE loginusers SET dob = NULL WHERE id = ?', [retailer.id]);
-  const tell = (dob: string) => world.call('user', 'add_birth_date', { dob }, retailer);
+  const tell = (dob: string, t_pin = retailer.t_pin) =>
+    world.call('user', 'add_birth_date', { dob, t_pin }, retailer);
   assert.equal((await tell('2020-01-31')).code, 'BAD_INPUT');
+  assert.equal((await tell('1991-08-15', '')).code, 'BAD_PIN');
   assert.equal((await tell('1990-08-15')).status, true);
   assert.equal((await tell('1991-08-15')).code, 'NOT_ALLOWED');
   assert.equal((await world.call('user', 'profile', {}, retailer)).results.dob, '1990-08-15');

@@ -8,7 +8,7 @@ import { write_json } from '../frame/json.ts';
 import { log } from '../frame/log.ts';
 import { photo_url } from '../frame/photos.ts';
 import { data_address } from '../frame/picture-bytes.ts';
-import { verify_pin } from '../frame/pin.ts';
+import { prove_owner, verify_pin } from '../frame/pin.ts';
 import { hold_session } from '../frame/session.ts';
 import { count } from '../frame/tries.ts';
 import { sends_mail } from '../messaging/mail.ts';
@@ -85,9 +85,14 @@ export async function update_shop({ id }: Account): Promise<string> {
   return name;
 }
 
-/** An Aadhaar may tell only the year, and a bank's agent needs the day. What is known stays. */
-export async function add_birth_date({ id, dob }: Account): Promise<void> {
+/**
+ * An Aadhaar may tell only the year, and a bank's agent needs the day. What is known stays, so nobody but the owner may
+ * tell it.
+ */
+export async function add_birth_date(member: Account): Promise<void> {
+  const { id, dob } = member;
   const typed = asked_birth_date();
+  await prove_owner(member, raw_param('t_pin'));
   const known = read_date(text(dob)) !== '';
   if (
     known ||
