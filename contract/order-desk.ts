@@ -13,6 +13,7 @@ export type DeskOrder = {
   customername: string;
   operator: string;
   operator_type: string;
+  operator_id: string;
   amount: string;
   txn_id: string;
   ref_id: string;

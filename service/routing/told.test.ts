@@ -10,7 +10,7 @@ import { told_reference, told_words } from './told.ts';
 
 const world = await start_world();
 const { execute, fetch_one, fetch_value } = world.sql;
-const { retailer, mainadmin } = world.accounts;
+const { retailer, distributor, mainadmin } = world.accounts;
 
 const submit = (number: string) =>
   world.call('recharge', 'submit', { number, operator: '1', amount: 199, t_pin: retailer.t_pin }, retailer);
@@ -96,4 +96,23 @@ test('nobody outside reads a reference that no provider gave', async () => {
   for (const late of [-1, 0, 1]) assert.equal(reference(clock_digits(sold + late * 1000)), '');
   assert.equal(reference(clock_digits(sold + 60_000)), '010059033126');
   assert.deepEqual(['No Response', order_id, 'BR81'].map(reference), ['', '', 'BR81']);
+});
+
+test('only its buyer reads a Google Play code that came as the reference', async () => {
+  const { order_id } = (await submit('9800000047')).results;
+  const seen_by = async (who: typeof retailer, module: string, action: string) => {
+    const { results } = await world.call(module, action, {}, who);
+    return results.find((order: Order) => order.order_id === order_id).ref_id;
+  };
+  const readers = [
+    [retailer, 'recharge', 'history'],
+    [distributor, 'reports', 'downline_recharges'],
+    [mainadmin, 'admin', 'recharges'],
+  ] as const;
+  const read = () => Promise.all(readers.map(([who, module, action]) => seen_by(who, module, action)));
+  const sold = 'UPDATE recharges SET ref_id = ?, operator_id = ? WHERE order_id = ?';
+  await execute(sold, ['7K2MXQ4T9', '1', order_id]);
+  assert.deepEqual(await read(), ['7K2MXQ4T9', '7K2MXQ4T9', '7K2MXQ4T9']);
+  await execute(sold, ['7K2MXQ4T9', '12', order_id]);
+  assert.deepEqual(await read(), ['7K2MXQ4T9', 'XXXXXQ4T9', 'XXXXXQ4T9']);
 });

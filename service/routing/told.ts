@@ -4,6 +4,8 @@
 import type { RechargeState } from '../../contract/recharge.ts';
 import { fetch_one } from '../database/sql.ts';
 import { outside_words } from '../frame/outside-words.ts';
+import { staff_mask_id } from '../frame/staff-mask.ts';
+import { GOOGLE_PLAY_OPERATOR } from '../money/operators.ts';
 import { clock_digits } from './order-row.ts';
 import { type Order, thing_sold } from './orders.ts';
 import { NO_MESSAGE } from './providers.ts';
@@ -63,6 +65,15 @@ export function told_reference({ ref_id, order_id, date_time }: Referred): strin
   const sold_at = /^\d{12}$/.test(ref_id) ? Date.parse(`${date_time} +0530`) : Number.NaN;
   const invented = [-1, 0, 1].some((second) => sold_at && ref_id === clock_digits(sold_at + second * 1000));
   return invented || ref_id === order_id || ref_id === 'No Response' ? '' : ref_id;
+}
+
+/**
+ * The same for whoever has not bought it. Most providers have no other field for a Google Play code, and whoever reads one
+ * first can spend it.
+ */
+export function reference_for_others(order: Referred & Pick<Order, 'operator_id'>): string {
+  const reference = told_reference(order);
+  return order.operator_id === GOOGLE_PLAY_OPERATOR ? staff_mask_id(reference) : reference;
 }
 
 /** An order's row with what is told of it. */

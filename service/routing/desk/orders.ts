@@ -11,13 +11,13 @@ import { codes_of } from '../hubble/recharge.ts';
 import { DISPUTE_UNTAKEN } from '../order-log.ts';
 import { orders_called } from '../order-search.ts';
 import { WAS_DISPUTED } from '../orders.ts';
-import { told_reference } from '../told.ts';
+import { reference_for_others } from '../told.ts';
 
 const NAMED = 'LEFT JOIN loginusers u ON u.id = r.user_id LEFT JOIN apis a ON a.api_id = r.api_id';
 const NEWEST_FIRST = 'ORDER BY r.date DESC, r.id DESC';
 
 const LISTED = `r.id, u.username, u.owner_name, u.mobile_no, r.order_id, r.date_time, r.number, r.customername,
-  r.operator, r.operator_type, r.api_id, a.api_name, r.amount, r.debit_amt, ${SAVED} AS profit, r.balance,
+  r.operator, r.operator_type, r.operator_id, r.api_id, a.api_name, r.amount, r.debit_amt, ${SAVED} AS profit, r.balance,
   r.txn_id, r.ref_id, r.remark, LOWER(r.status) AS status, r.is_dispute,
   ${DISPUTE_UNTAKEN} AS dispute_untaken, ${codes_of('r')} AS has_code`;
 
@@ -82,7 +82,7 @@ export async function recharges() {
   ]);
   const { total_txns, total_amount, success_orders, pending_orders, failed_orders, ...sum } = totals!;
   const counts: DeskCounts = { success: success_orders, pending: pending_orders, failed: failed_orders };
-  const told = rows.map((row) => ({ ...row, ref_id: told_reference(row) }));
+  const told = rows.map((row) => ({ ...row, ref_id: reference_for_others(row) }));
   return out(true, 'Successfully', told, { sum, counts, total_txns, total_amount });
 }
 

@@ -7,7 +7,7 @@ import type { Account } from '../../frame/account.ts';
 import { param, report_days, report_page, search_param } from '../../frame/input.ts';
 import { ledger_balances } from '../../money/balances.ts';
 import type { Order } from '../../routing/orders.ts';
-import { told_reference } from '../../routing/told.ts';
+import { reference_for_others } from '../../routing/told.ts';
 import { with_sales } from '../../wallet/sales.ts';
 import { total, within } from './commissions.ts';
 
@@ -56,12 +56,12 @@ export async function downline_recharges(members: Member[]) {
   if (['success', 'pending', 'failed'].includes(status)) conditions.push(['status = ?', status]);
   const [page, ...values] = page_of('recharges', conditions, 'date');
   const orders = await fetch_all<Order>(
-    `SELECT o.order_id, o.date_time, u.username, u.owner_name AS agent_name, o.operator_type, o.number, o.operator,
-       o.amount, o.debit_amt, o.amount - o.debit_amt AS margin, o.ref_id, o.status
+    `SELECT o.order_id, o.date_time, u.username, u.owner_name AS agent_name, o.operator_type, o.operator_id, o.number,
+       o.operator, o.amount, o.debit_amt, o.amount - o.debit_amt AS margin, o.ref_id, o.status
      FROM ${page} JOIN loginusers u ON u.id = o.user_id ORDER BY o.id DESC`,
     values,
   );
-  return orders.map((order) => ({ ...order, ref_id: told_reference(order) }));
+  return orders.map((order) => ({ ...order, ref_id: reference_for_others(order) }));
 }
 
 export async function downline_wallet(members: Member[]) {
