@@ -119,7 +119,7 @@ export const LIMITS = {
   /** Other news of the account, by account. */
   newstext: { most: 10, seconds: DAY },
   /** News of transfers, by who gives the money. */
-  transfertext: { most: 60, seconds: HOUR },
+  transfertext: { most: 60, seconds: DAY },
   /** News of orders that waited for their end, by account. */
   ordertext: { most: 30, seconds: DAY },
 
