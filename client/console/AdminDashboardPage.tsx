@@ -20,6 +20,12 @@ export default function AdminDashboard() {
       <Loaded of={state}>
         {(now) => (
           <>
+            {now.disk_is_filling && (
+              <WarningBox>
+                The server's disk is nearly full. Once it is, nobody can sign in or sell. Ask whoever looks
+                after the server to make room today.
+              </WarningBox>
+            )}
             {now.gets_codes_by_text_only && (
               <WarningBox>
                 If the SMS with your sign-in code is lost on its way, nobody can let you in.{' '}

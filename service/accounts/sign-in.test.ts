@@ -343,3 +343,17 @@ test('administrators and staff come in the same way, each where he belongs', asy
     1,
   );
 });
+
+test('a program that signs in all day leaves a thousand rows, and nobody else’s go', async () => {
+  const rows = ({ id }: { id: number }) =>
+    fetch_value('SELECT COUNT(*) FROM api_login_log WHERE user_id = ? AND ok = 1', [id]);
+  const others = await rows(mainadmin);
+  await execute(
+    `INSERT INTO api_login_log (user_id, username, ok, created_at)
+     SELECT ?, ?, 1, NOW() - INTERVAL seq MINUTE FROM seq_1_to_1500`,
+    [second_retailer.id, second_retailer.username],
+  );
+  assert.equal((await enter(second_retailer)).status, true);
+  await until(async () => (await rows(second_retailer)) === 1000 || undefined);
+  assert.equal(await rows(mainadmin), others);
+});

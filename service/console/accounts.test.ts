@@ -1,4 +1,6 @@
 import assert from 'node:assert/strict';
+import fs from 'node:fs/promises';
+import { syncBuiltinESMExports } from 'node:module';
 import test from 'node:test';
 import { paise } from '../../contract/money.ts';
 import { SERVICES } from '../../contract/services.ts';
@@ -192,6 +194,20 @@ test('the dashboard tells the administrator everything and staff only what waits
   assert.equal(mine.results.gets_codes_by_text_only, true);
   assert.equal(mine.results.trend.length, 7);
   assert.equal(mine.results.network.find(({ key }: { key: string }) => key === 'retailer').users, 3);
+});
+
+test('the first page warns while there is time to make room on the disk', async (context) => {
+  const { mock } = context.mock.method(fs, 'statfs', async () => ({ blocks: 100, bfree: 20, bavail: 15 }));
+  syncBuiltinESMExports();
+  context.after(() => {
+    context.mock.restoreAll();
+    syncBuiltinESMExports();
+  });
+  const warns = async () => (await admin('dashboard')).results.disk_is_filling;
+  assert.equal(await warns(), false);
+  // Whoever writes there may not use the last blocks.
+  mock.mockImplementation(async () => ({ blocks: 100, bfree: 12, bavail: 7 }));
+  assert.equal(await warns(), true);
 });
 
 test('the tiles of the dashboard count neither a refunded order nor an employee, and tell apart what waits', async () => {

@@ -5,6 +5,7 @@ import { type Account, should_prove_email } from '../frame/account.ts';
 import { acting } from '../frame/acting.ts';
 import { out } from '../frame/answer.ts';
 import { today } from '../frame/clock.ts';
+import { disk_is_filling } from '../frame/disk-watch.ts';
 import { param } from '../frame/input.ts';
 import { services } from '../frame/switches.ts';
 import { sends_mail } from '../messaging/mail.ts';
@@ -100,6 +101,7 @@ const PARTS = {
   top_users: sellers,
   apis: providers,
   gets_codes_by_text_only,
+  disk_is_filling,
 };
 
 /** The state of the platform on one page. The menu asks again and again, and only for what waits. */

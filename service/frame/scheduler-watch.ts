@@ -1,6 +1,5 @@
 import { execute, exists } from '../database/sql.ts';
-import { within_limit } from './limits.ts';
-import { log } from './log.ts';
+import { watch } from './watch.ts';
 
 /** So long without a run, and the scheduler has stopped or calls with a wrong token. */
 const SILENCE_MINUTES = 10;
@@ -14,15 +13,9 @@ export const scheduler_is_silent = async (): Promise<boolean> =>
     `job_runs WHERE job = 'recharge' AND ended_at > NOW() - INTERVAL ${SILENCE_MINUTES} MINUTE`,
   ));
 
-/** Says so in the log, once for all processes. Gives the end of the watch. */
-export function watch_scheduler(): () => void {
-  const look = async () => {
-    if ((await scheduler_is_silent()) && (await within_limit('cron:silent', 1, SILENCE_MINUTES * 60)))
-      log(
-        'cron',
-        `No run has looked at pending orders for ${SILENCE_MINUTES} minutes. Does the scheduler call?`,
-      );
-  };
-  const timer = setInterval(() => look().catch((error) => log('cron', error)), SILENCE_MINUTES * 60_000);
-  return () => clearInterval(timer);
-}
+export const watch_scheduler = (): (() => void) =>
+  watch(
+    'cron',
+    scheduler_is_silent,
+    `No run has looked at pending orders for ${SILENCE_MINUTES} minutes. Does the scheduler call?`,
+  );

@@ -3,6 +3,7 @@ import { Server } from 'node:net';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { close_database, open_database } from '../database/connection.ts';
 import { db_credentials } from '../frame/config.ts';
+import { watch_disk } from '../frame/disk-watch.ts';
 import { log } from '../frame/log.ts';
 import { watch_scheduler } from '../frame/scheduler-watch.ts';
 import { make_server } from '../server.ts';
@@ -17,7 +18,7 @@ export async function run_worker(): Promise<void> {
   const server = await make_server();
   await serve_client(server);
 
-  const end_watch = watch_scheduler();
+  const watches = [watch_scheduler(), watch_disk()];
   let ending = false;
   server.addHook('onSend', async (_request, reply) => {
     if (ending) reply.header('Connection', 'close');
@@ -30,7 +31,7 @@ export async function run_worker(): Promise<void> {
     // Clients that reuse their connection learn from the next answer that it ends, instead of losing a request.
     ending = true;
     await sleep(500);
-    end_watch();
+    for (const end_watch of watches) end_watch();
     await server.close();
     await close_database();
     process.exit(0);

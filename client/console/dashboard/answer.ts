@@ -27,6 +27,7 @@ export type Dashboard = {
   apis: { api_id: number; api_name: string; status: string; pending: number }[];
   /** The administrator has not confirmed his mail address. */
   gets_codes_by_text_only: boolean;
+  disk_is_filling: boolean;
 };
 
 export type Day = { date: string; amt: string; n: number };

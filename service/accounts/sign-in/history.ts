@@ -1,5 +1,7 @@
-import { execute, fetch_all, fetch_one, insert } from '../../database/sql.ts';
+import { execute, fetch_all, fetch_one, fetch_value, insert } from '../../database/sql.ts';
+import { in_steps } from '../../database/steps.ts';
 import type { Account } from '../../frame/account.ts';
+import { after_response } from '../../frame/answer.ts';
 import { log } from '../../frame/log.ts';
 import { client_ip, header, is_near } from '../../frame/request.ts';
 import { cut } from '../../frame/text.ts';
@@ -12,6 +14,23 @@ export const user_agent = (): string => header('user-agent').slice(0, 160);
 export const forget_strangers = (): Promise<number> =>
   execute('DELETE FROM api_login_log WHERE user_id IS NULL AND created_at < NOW() - INTERVAL 30 DAY');
 
+/** Nobody reads further back, and a program may sign in all day. */
+const KEPT = 1000;
+
+async function forget_earlier(user_id: number, ok: boolean): Promise<void> {
+  const first = await fetch_value<string>(
+    `SELECT created_at FROM api_login_log WHERE user_id = ? AND ok = ?
+     ORDER BY created_at DESC, id DESC LIMIT 1 OFFSET ${KEPT - 1}`,
+    [user_id, Number(ok)],
+  );
+  if (first)
+    await in_steps('DELETE FROM api_login_log WHERE user_id = ? AND ok = ? AND created_at < ?', [
+      user_id,
+      Number(ok),
+      first,
+    ]);
+}
+
 /** Nobody is kept out because his sign-in could not be written down. */
 export async function write_history({ user_id, username, ok, note }: Entry): Promise<void> {
   try {
@@ -20,6 +39,7 @@ export async function write_history({ user_id, username, ok, note }: Entry): Pro
        VALUES (?, ?, ?, ?, ?, ?, NOW())`,
       [user_id, cut(username, 80), ok ? 1 : 0, note, client_ip(), user_agent()],
     );
+    if (user_id) after_response(() => forget_earlier(user_id, ok));
   } catch (error) {
     log('auth', error, 'login log:');
   }
