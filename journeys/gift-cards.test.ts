@@ -79,7 +79,10 @@ test('a card whose answer is lost is bought once, also by who pays again', async
   const { page } = await openTab(browser, world.url, retailer.app_token);
   await page.goto('/#/user/giftcards/DEMOSTORE');
   await page.getByLabel('Card value in rupees').fill('777');
+  // On a weak line its price may be lost as well.
+  await page.route('**/gift.php', (route) => route.abort(), { times: 1 });
   await press(page, 'Add');
+  await press(page, 'Try again');
   await reads(page, 'Earn ₹15.54');
   await page.route('**/gift.php', (route) => route.fetch().then(() => route.abort()), { times: 1 });
   await confirm(page, 'Buy now');

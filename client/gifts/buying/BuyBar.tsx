@@ -2,6 +2,7 @@ import type { GiftBrandDetail } from '../../../contract/gifts.ts';
 import { formatMoney } from '../../kit/format.ts';
 import { PayButton } from '../../paying/PayButton.tsx';
 import type { Payment } from '../../paying/usePayment.ts';
+import { askPricesAgain } from '../../paying/usePrices.ts';
 import { rateLabel } from '../words.ts';
 import type { Basket } from './useBasket.ts';
 
@@ -28,7 +29,7 @@ export function BuyBar({ brand, basket: { lines, quote, error }, payment, onChoo
           )}
         </p>
       ) : error ? (
-        // Here, since this bar would cover it on a phone, and its button is shut.
+        // Here, since this bar would cover it on a phone.
         <p role="alert" className="min-w-0 font-medium text-bad text-sm">
           {error}
         </p>
@@ -42,10 +43,10 @@ export function BuyBar({ brand, basket: { lines, quote, error }, payment, onChoo
         <PayButton
           payment={payment}
           debit={quote?.pay}
-          disabled={chosen && !quote}
-          onClick={chosen ? payment.start : onChoose}
+          disabled={chosen && !quote && !error}
+          onClick={!chosen ? onChoose : quote ? payment.start : askPricesAgain}
         >
-          {!chosen ? 'Choose amount' : quote || error ? 'Buy now' : 'Please wait…'}
+          {!chosen ? 'Choose amount' : quote ? 'Buy now' : error ? 'Try again' : 'Please wait…'}
         </PayButton>
       </div>
     </div>
