@@ -1,11 +1,15 @@
 import assert from 'node:assert/strict';
+import { once } from 'node:events';
 import { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
 import { test } from 'node:test';
 import { gift_counter } from '../../../test/gifts.ts';
 import { moved_by } from '../../../test/money.ts';
 import { start_world, until } from '../../../test/world.ts';
 import { broken_rules } from '../../books.ts';
+import { local_config } from '../../frame/config.ts';
 import { gifts_admin } from '../admin.ts';
 
 const world = await start_world();
@@ -115,6 +119,24 @@ test('an order whose id Hubble has told us waits for the office when Hubble no l
   assert.equal((await look(order_id)).results.status, 'pending');
   assert.match((await admin('gift_order', { order_id })).results.note, /^Hubble no longer finds this order/);
   assert.deepEqual(await moved_by(order_id), { [retailer.username]: `-${paid}` });
+});
+
+test('an order of which Hubble has no record is refunded, but not by an error page that stands before Hubble', async (t) => {
+  const { order_id } = (await buy(192)).results;
+  const works = createServer((_, answer) => answer.writeHead(404).end('<h1>Not Found</h1>'));
+  await once(works.listen(0, '127.0.0.1').unref(), 'listening');
+  const address = `http://127.0.0.1:${(works.address() as AddressInfo).port}`;
+  const { addresses, reach_only } = local_config();
+  const back = () => Object.assign(local_config(), { addresses, reach_only });
+  t.after(back);
+  Object.assign(local_config(), { addresses: { hubble: address }, reach_only: [address] });
+  await age(order_id, 300);
+  assert.equal((await look(order_id)).results.status, 'pending');
+  back();
+  works.close();
+  await age(order_id, 300);
+  await look(order_id);
+  assert.ok(await is_refunded(order_id));
 });
 
 test('an order waits for the office when the account at Hubble is another one since, which never had it', async () => {

@@ -6,7 +6,7 @@ import type { Voucher } from '../../../contract/recharge.ts';
 import type { Condition } from '../../database/conditions.ts';
 import { account_by_username } from '../../frame/account.ts';
 import { now } from '../../frame/clock.ts';
-import { read_list } from '../../frame/json.ts';
+import { read_list, text_in } from '../../frame/json.ts';
 import { cut } from '../../frame/text.ts';
 import { type FinalState, paid_order } from '../../money/order-kind.ts';
 import { change_order, fail_order, succeed_order } from '../../money/order-life.ts';
@@ -127,7 +127,8 @@ export async function go_refresh(order: GiftOrder, gap = 30): Promise<GiftState>
   });
   hbl_env('live');
   const answer = my_turn ? await hbl_call('check', by_reference(order.order_id)).catch(no_login) : null;
-  if (answer?.http === 404) await go_unknown(order);
+  // Whatever stands before Hubble may say 404 too, while it is being repaired.
+  if (answer?.http === 404 && text_in(answer.data, 'message')) await go_unknown(order);
   else if (answer) await go_answer(order, answer);
   return (await gift_order_named(order.order_id)).status;
 }
