@@ -145,14 +145,23 @@ test('the number of an application that is finished after the office has ended i
   assert.equal((await row_of(order_id)).ack_no, number);
 });
 
-test('no application is refunded because our token has expired', async () => {
+test('no application is refunded because our token has expired, or our question is refused', async () => {
   const { order_id } = (await apply('9000000093')).results;
   await age(order_id, 30);
-  const token = (text: string) => execute('UPDATE api SET api_key = ? WHERE api_id = 10', [text]);
-  await token('old');
-  await world.job('pan');
-  assert.deepEqual(await moved_by(order_id), PAID);
-  await token('demo');
+  const api_url = (await fetch_value<string>('SELECT api_url FROM api WHERE api_id = 10'))!;
+  const account = (url: string, key: string) =>
+    execute('UPDATE api SET api_url = ?, api_key = ? WHERE api_id = 10', [url, key]);
+  // The second one answers that something is missing.
+  for (const [url, key] of [
+    [api_url, 'old'],
+    [`${world.simulators}/provider/one/recharge?x=`, 'demo'],
+  ] as const) {
+    await account(url, key);
+    await world.job('pan');
+    await inspay({ orderid: order_id });
+    assert.deepEqual(await moved_by(order_id), PAID);
+  }
+  await account(api_url, 'demo');
   await world.job('pan');
   assert.deepEqual(await moved_by(order_id), SOLD);
 });
