@@ -137,6 +137,14 @@ CREATE TABLE IF NOT EXISTS apis (
 -- When its keys or addresses were last changed: what was sent before may lie at another account of ours.
 ALTER TABLE apis ADD COLUMN IF NOT EXISTS account_since DATETIME NULL;
 
+-- How often its orders were led to another host, and since when: each company there has a callback key of its own.
+ALTER TABLE apis
+  ADD COLUMN IF NOT EXISTS hosts_before INT UNSIGNED NOT NULL DEFAULT 0,
+  ADD COLUMN IF NOT EXISTS host_since DATETIME NULL;
+
+-- Whether its last status answer "success" named the order; null while there was none.
+ALTER TABLE apis ADD COLUMN IF NOT EXISTS names_orders TINYINT NULL;
+
 -- Ids with a meaning of their own. A provider added later gets 101 or more.
 INSERT IGNORE INTO apis (api_id, api_name, api_type) VALUES
   (6, 'Disable', 'others'),

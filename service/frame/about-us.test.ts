@@ -28,8 +28,19 @@ test('a shop reads what is wrong with its customer’s papers, and nothing of ou
 });
 
 test('an order that a company does not know is told from one that it refuses', () => {
-  for (const said of ['Order not found', 'No such transaction', 'No record found', 'Invalid Order Id'])
-    assert.ok(knows_no_order(said), said);
-  for (const said of ['Transaction failed', 'Invalid transaction', 'Number not found', 'Order refused'])
-    assert.ok(!knows_no_order(said), said);
+  const unknown = [
+    ...['Order not found', 'No such transaction', 'No record found', 'Invalid Order Id', 'Not Found.'],
+    ...['Transaction details not found', 'Record Not Exist', 'Reqid not found', 'Data not found'],
+  ];
+  for (const said of unknown) assert.ok(knows_no_order(said), said);
+  const refused = [
+    ...['Transaction failed', 'Invalid transaction', 'Number not found', 'Order refused'],
+    ...[
+      'Customer data not found',
+      'Recharge not available for this number',
+      'Plan not available',
+      'Not available',
+    ],
+  ];
+  for (const said of refused) assert.ok(!knows_no_order(said), said);
 });

@@ -2,16 +2,22 @@
 
 const KEYS = '(?:api|token|secret|credentials?|client|merchant|username|user name|password|ip)';
 const OUR_ACCESS = new RegExp(
-  `unauthori[sz]ed|white ?list|\\b(?:invalid|wrong|expired|missing|inactive)\\b.{0,60}\\b${KEYS}\\b|` +
+  `unauthori[sz]ed|white ?list|too many (?:requests|hits|calls)|rate limit|\\bstatus\\b.{0,20}\\bafter \\d|` +
+    `\\b(?:invalid|wrong|expired|missing|inactive)\\b.{0,60}\\b${KEYS}\\b|` +
     `\\b${KEYS}\\b.{0,60}\\b(?:invalid|wrong|expired|not allowed|denied)\\b`,
   'i',
 );
 
-/** Whether a company turns us away: its "failed" is then about our key or address, and about nothing that we asked. */
+/** Whether a company turns us away: its "failed" is then about our key, address or haste, and nothing that we asked. */
 export const turns_us_away = (said: string): boolean => OUR_ACCESS.test(said);
 
-const NO_SUCH =
-  /\b(order|record|transaction|txn|id provided)( id)? (is )?(not found|does not exist)|\bno such (order|transaction|record)|\bno (record|transaction)s? found|\binvalid (order|transaction|txn) ?id\b/i;
+const IT = '(?:order|record|transaction|txn|recharge|request|req|reference|id provided)';
+const NO_SUCH = new RegExp(
+  `\\b${IT} ?(?:id|details?)? (?:is )?(?:not found|(?:does |do )?not exists?|doesn.t exist)|` +
+    `\\b(?:no such|unknown) ${IT}\\b|\\bno (?:record|transaction|data)s? (?:found|available)|` +
+    `\\binvalid ${IT} ?id\\b|^(?:(?:data|details|id) not (?:found|available)|not found)\\W*$`,
+  'i',
+);
 
 /** Whether a company knows no such order. Of one that it has taken before, this says that our account there is another. */
 export const knows_no_order = (said: string): boolean => NO_SUCH.test(said);

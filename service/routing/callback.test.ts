@@ -81,6 +81,49 @@ test('a provider that cannot be asked is believed with its key, also when it was
   assert.equal((await deny(key)).message, 'nothing to change');
 });
 
+test('a former provider takes back neither what it delivered long ago nor what another company sells in its place', async () => {
+  await ask_at('');
+  const deny = async (order_id: string, key: string) => (await report(order_id, 'failed', { key })).code;
+  const state = async (order_id: string) => (await order_by_id(order_id))?.status;
+  const sell = async (number: string, minutes?: number) => {
+    const { order_id } = (await submit(number)).results;
+    await make_older(order_id, minutes);
+    return order_id;
+  };
+  const [long_ago, lately] = [await sell('9820034100', 11 * 1440), await sell('9820034200')];
+  const { mainadmin } = world.accounts;
+  const row = async () =>
+    (await world.call('admin', 'apis', {}, mainadmin)).results.find(
+      ({ api_id }: { api_id: number }) => api_id === 1,
+    );
+  const key_now = async () => (await row()).callback_url.split('/').at(-1);
+  const former = await key_now();
+  await deny(long_ago, former);
+  assert.equal(await state(long_ago), 'success');
+  assert.match((await order_by_id(long_ago))!.response_log, /callback received/);
+
+  const { api_url } = await row();
+  const lead_to = (address: string) =>
+    world.call('admin', 'api_save', { id: 1, values: { api_url: address } }, mainadmin);
+  await lead_to(api_url.replace('?', '?v=2&'));
+  assert.equal(await key_now(), former);
+  await lead_to('https://another.example/order');
+  await execute('UPDATE apis SET api_url = ?, host_since = host_since - INTERVAL 5 MINUTE WHERE api_id = 1', [
+    api_url,
+  ]);
+  const sold_since = (await submit('9820034300')).results.order_id;
+  assert.equal(await deny(sold_since, former), 'NOT_FOUND');
+  assert.equal(await deny(lately, former), undefined);
+  assert.equal(await state(lately), 'failed');
+  await make_older(sold_since, 4);
+  await cron();
+  assert.equal(await state(sold_since), 'success');
+  await make_older(sold_since);
+  assert.equal(await deny(sold_since, await key_now()), undefined);
+  assert.equal(await state(sold_since), 'failed');
+  await execute('UPDATE apis SET hosts_before = 0 WHERE api_id = 1');
+});
+
 test('the first attempt does not speak for the second one at the same provider', async () => {
   await ask_at('');
   await world.next('one', 'refused');

@@ -5,22 +5,23 @@ import { input, param, raw_param } from '../frame/input.ts';
 import { write_json } from '../frame/json.ts';
 import { throttle } from '../frame/limits.ts';
 import { client_network, request } from '../frame/request.ts';
-import { is_callback_key } from '../frame/secrets.ts';
 import { can_be_asked } from './adapters.ts';
 import { provider_text, word_in } from './answers.ts';
+import { orders_under } from './callback-address.ts';
 import {
   type Claim,
   count_report,
   keep_claim,
   keep_doubt,
+  may_ask_at_once,
   note_former_success,
   speaks_of_last_attempt,
 } from './claims.ts';
 import { log_report, report_line } from './order-log.ts';
 import { no_such_order, type Order } from './orders.ts';
 import { api_definition, type Provider } from './providers.ts';
-import { settle_recharge } from './settlement.ts';
-import { FORGOTTEN, may_be_forgotten, recharge_status_from_provider } from './status.ts';
+import { NO_CHANGE, settle_recharge } from './settlement.ts';
+import { is_done_for_good, may_be_forgotten, recharge_status_from_provider, TOO_OLD } from './status.ts';
 import { tzx_row_is } from './tez/client.ts';
 import { tzx_callback } from './tez/webhook.ts';
 
@@ -38,8 +39,8 @@ export async function callback(): Promise<Answer> {
   if (!provider) throw new ApiException('API not found.', 'NOT_FOUND', 404);
   if (tzx_row_is(provider)) return tzx_callback(provider);
   const can_ask = can_be_asked(provider);
-  if (!can_ask && !(await is_callback_key(key_in_path || raw_param('key'), provider.api_id)))
-    throw new ApiException('Access denied.', 'FORBIDDEN', 403);
+  const speaks_for = can_ask ? () => true : await orders_under(key_in_path || raw_param('key'), provider);
+  if (!speaks_for) throw new ApiException('Access denied.', 'FORBIDDEN', 403);
 
   const { order_id, claim } = read_claim(provider);
   if (!claim) return stays('Received. This status is not final, the order stays as it is.', 'ignored');
@@ -52,6 +53,7 @@ export async function callback(): Promise<Answer> {
       await note_former_success(order_id, provider, report_line(provider, claim.said));
     throw no_such_order();
   }
+  if (!speaks_for(order)) throw no_such_order();
   await count_report(order, provider.api_id);
 
   // Who cannot be asked may never say it again; a success that was denied too early or in a race is looked at again.
@@ -60,6 +62,9 @@ export async function callback(): Promise<Answer> {
   if (seconds_since(order.time) < OWN_REQUEST_SECONDS)
     return stays('Received. The order is too new, it will be settled by the status check shortly.', 'queued');
   await log_report(order, provider, claim.said);
+  const known = order.status.toLowerCase();
+  if (claim.state === known) return stays(NO_CHANGE, known);
+  if (is_done_for_good(order)) return stays(TOO_OLD, 'ignored');
   return can_ask ? settle_as_asked(order, claim) : settle_as_claimed(order, claim);
 }
 
@@ -90,14 +95,16 @@ function read_claim(provider: Provider): { order_id: string; claim: Claim | null
 
 /** The callback only says that it is worth asking; the provider's own answer decides. */
 async function settle_as_asked(order: Order, claim: Claim): Promise<Answer> {
+  if (!(await may_ask_at_once(order)))
+    return stays('Received. The order will be settled by the status check shortly.', 'queued');
   const { status, opid, message, ...of_complaint } = await recharge_status_from_provider(order);
   if (status === 'pending')
     return stays(
       'Callback received but the provider still reports it as pending; it will be re-checked.',
       'pending',
     );
-  // Anybody can have a provider asked, and one that has forgotten the order says that it failed.
-  if (status === 'failed' && may_be_forgotten(order)) return stays(FORGOTTEN, 'ignored');
+  // One that has forgotten the order says that it failed.
+  if (status === 'failed' && may_be_forgotten(order)) return stays(TOO_OLD, 'ignored');
   const reference = opid || unproven_opid(claim, status);
   return stays(await settle_recharge(order, status, reference, message, of_complaint), status);
 }

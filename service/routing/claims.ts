@@ -1,5 +1,5 @@
 import { execute, fetch_all, fetch_one, fetch_value, insert } from '../database/sql.ts';
-import { throttle } from '../frame/limits.ts';
+import { throttle, within_limit } from '../frame/limits.ts';
 import { cut } from '../frame/text.ts';
 import type { FinalState, OrderState } from '../money/order-kind.ts';
 import { backup_mark, has_received, log_heard, log_report, NOT_SENT } from './order-log.ts';
@@ -42,6 +42,14 @@ export async function count_report({ order_id }: Pick<Order, 'order_id'>, api_id
   await throttle(`cb:order:${api_id}:${order_id}`, 30, 3600);
   await throttle(`cb:api:${api_id}`, 1200, 60);
 }
+
+/**
+ * Anybody may report, and a provider answers only so many questions. The scheduled check asks about the other orders:
+ * about those that wait in any case, and about a successful one since somebody has denied it.
+ */
+export const may_ask_at_once = async ({ order_id, api_id, status }: Order): Promise<boolean> =>
+  (await within_limit(`cb:ask:${api_id}:${order_id}`, 1, 300)) &&
+  (status.toLowerCase() === 'pending' || (await within_limit(`cb:ask:${api_id}`, 3, 60)));
 
 /**
  * Whoever has lost the order to another provider may have delivered it all the same, and then we pay both. It moves no

@@ -90,7 +90,7 @@ export async function settle_recharge(
   }
 }
 
-const NO_CHANGE = 'nothing to change';
+export const NO_CHANGE = 'nothing to change';
 const OVERRULED = 'nothing to change, the administrator has decided this order';
 
 /** The member reads how his order ended in the inbox and, as long as it is not one after the other, as a text message. */

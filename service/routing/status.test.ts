@@ -15,7 +15,10 @@ const { retailer } = world.accounts;
 const { ask_at, cron, make_older, order_by_id, report, state_and_money, submit } =
   await recharge_helpers(world);
 
-beforeEach(() => ask_at());
+beforeEach(async () => {
+  await ask_at();
+  await execute('DELETE FROM api_throttle');
+});
 
 test('an order that was asked about for days is still settled', async () => {
   const { order_id } = (await submit('9820025093')).results;
@@ -48,9 +51,9 @@ test('a provider that refuses our question has said nothing about the order', as
   assert.equal((await order_by_id(waits.results.order_id))?.status, 'success');
 });
 
-/** Another account of ours at the provider, where nothing was ever bought. */
-async function empty_account() {
-  const stranger = createServer((_, answer) => answer.end('{"status":"FAILED","message":"Order not found"}'));
+/** Another account of ours at the provider, where nothing was ever bought, or one that says something else. */
+async function empty_account(say = () => '{"status":"FAILED","message":"Order not found"}') {
+  const stranger = createServer((_, answer) => answer.end(say()));
   await once(stranger.listen(0, '127.0.0.1').unref(), 'listening');
   const address = `http://127.0.0.1:${(stranger.address() as AddressInfo).port}/`;
   (local_config().reach_only as string[]).push(address);
@@ -70,6 +73,57 @@ test('a provider that has taken an order, and then knows no such order, has been
   assert.deepEqual(await state_and_money(lost.results.order_id), ['failed', '0.00', null]);
   await cron();
   assert.equal((await order_by_id(taken.results.order_id))?.status, 'success');
+});
+
+test('what was delivered fails only by an answer about it, or by that of a provider that never names an order', async () => {
+  const sell = async (number: string, days = 0) => {
+    const { order_id } = (await submit(number)).results;
+    await make_older(order_id, 6 + days * 1440);
+    return order_id;
+  };
+  const state = async (order_id: string) => {
+    await execute('DELETE FROM api_throttle');
+    await report(order_id, 'failed');
+    return (await order_by_id(order_id))?.status;
+  };
+  const [one, two, old] = [await sell('9820029600'), await sell('9820029700'), await sell('9820029800', 5)];
+  // The simulator names the order that waits.
+  await sell('9820029593');
+  await cron();
+  let answer = '{"status":"FAILED","message":"Please come back later"}';
+  const { address, close } = await empty_account(() => answer);
+  await ask_at(address);
+  assert.equal(await state(one), 'success');
+  answer = `{"status":"FAILED","message":"Refunded","order":"${one}"}`;
+  assert.equal(await state(one), 'failed');
+
+  answer = '{"status":"SUCCESS"}';
+  assert.equal(await state(two), 'success');
+  answer = '{"status":"FAILED","message":"Refunded"}';
+  assert.deepEqual([await state(two), await state(old)], ['failed', 'success']);
+  answer = '{"status":"FAILED","message":"Data not found"}';
+  assert.equal(await state(await sell('9820029900')), 'success');
+  close();
+  await execute('UPDATE apis SET names_orders = NULL');
+  await execute('DELETE FROM callback_claims');
+});
+
+test('strangers bring about few questions, and what they deny is asked about in its turn', async () => {
+  const orders: string[] = [];
+  for (let at = 0; at < 12; at++) orders.push((await submit(`98200400${at + 10}`)).results.order_id);
+  const questions = async () =>
+    (await Promise.all(orders.map((order_id) => world.calls(order_id))))
+      .flat()
+      .filter(({ url }) => url.includes('status')).length;
+  for (const order_id of orders) {
+    await make_older(order_id);
+    for (let call = 0; call < 3; call++) await report(order_id, 'failed');
+  }
+  assert.equal(await questions(), 3);
+  await cron();
+  assert.equal(await questions(), 3 + 10);
+  await cron();
+  assert.equal(await questions(), 3 + 12);
 });
 
 test('an order whose answer got lost waits when the office has changed to an account that does not know it', async () => {

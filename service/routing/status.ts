@@ -22,7 +22,14 @@ const REMEMBERED_SECONDS = 10 * 86_400;
 export const may_be_forgotten = ({ time }: Pick<Order, 'time'>): boolean =>
   seconds_since(time) > REMEMBERED_SECONDS;
 
-export const FORGOTTEN = 'Received. The provider may have forgotten so old an order, it stays as it is.';
+/**
+ * A delivered order of that age is taken back by the office alone, also when the report carries a key or a signature:
+ * whoever has them may have left us long ago.
+ */
+export const is_done_for_good = (order: Pick<Order, 'status' | 'time'>): boolean =>
+  order.status.toLowerCase() === 'success' && may_be_forgotten(order);
+
+export const TOO_OLD = 'Received. So old an order is changed by the office alone.';
 
 /** Asks the order's provider what became of it; pending when nobody can tell. */
 export async function recharge_status_from_provider(order: Order): Promise<StatusCheckResult> {

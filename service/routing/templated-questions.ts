@@ -1,5 +1,7 @@
 import type { RechargeState } from '../../contract/recharge.ts';
+import { execute } from '../database/sql.ts';
 import { knows_no_order, turns_us_away } from '../frame/about-us.ts';
+import { seconds_since } from '../frame/clock.ts';
 import { broke_down } from '../frame/http.ts';
 import { parse_provider_body, state_of, text_at, word_in } from './answers.ts';
 import { speaks_of_first_attempt } from './claims.ts';
@@ -35,6 +37,27 @@ function write_question(question: Template, values: Values): Written | null {
   return write_request({ ...question, headers }, values);
 }
 
+/** Whether an answer holds the order's id, here or there, or the customer's number. A short one may stand for anything. */
+const names = ({ order_id, txn_id, number }: Order, body: string): boolean =>
+  [order_id, txn_id, number].some(
+    (id) => id?.length > 5 && new RegExp(`(?<!\\w)${RegExp.escape(id)}(?!\\w)`).test(body),
+  );
+
+/** Only a success is surely about the order: "failed" can also be said of our question. */
+async function keep_habit({ api_id, names_orders }: Provider, is_named: boolean): Promise<void> {
+  if (names_orders !== Number(is_named))
+    await execute('UPDATE apis SET names_orders = ? WHERE api_id = ?', [Number(is_named), api_id]);
+}
+
+const FEW_DAYS = 3 * 86_400;
+
+/**
+ * A provider that never names an order is believed while it surely remembers it: a sale that turns out to have failed is
+ * the shop's money.
+ */
+const may_leave_unnamed = ({ time }: Order, { names_orders }: Provider): boolean =>
+  names_orders === 0 && seconds_since(time) < FEW_DAYS;
+
 /** Asks the provider what became of an order. */
 export async function templated_status(order: Order, provider: Provider): Promise<StatusCheckResult> {
   const call = write_question(
@@ -56,14 +79,19 @@ export async function templated_status(order: Order, provider: Provider): Promis
     return still_open('the answer is about an earlier attempt');
   const message = text_at(data, provider.remark_value);
   const state = state_of(provider, text_at(data, provider.status_value));
+  const is_named = names(order, body);
+  if (state === 'Success') await keep_habit(provider, is_named);
   // With an expired key, or at an hour of trouble there, all that waits would be refunded, and delivered all the same.
   if (state === 'Failed' && ([401, 403, 429].includes(code) || broke_down(reply) || turns_us_away(message)))
     return still_open(message || `HTTP ${code}`);
-  // Whoever has given it a number had it, and whoever never answered may have: his row holds another account of ours
-  // since then, or another company's address.
-  const was_taken = order.txn_id !== '' && order.txn_id !== order.order_id;
+  // Whoever has delivered it or given it a number had it, and whoever never answered may have: he has forgotten it, or
+  // his row holds another account of ours since then, or another company's address.
+  const is_delivered = order.status.toLowerCase() === 'success';
+  const was_taken = is_delivered || (order.txn_id !== '' && order.txn_id !== order.order_id);
   const may_be_elsewhere = was_taken || order.time <= (provider.account_since ?? '');
   if (state === 'Failed' && may_be_elsewhere && knows_no_order(message)) return still_open(message);
+  if (state === 'Failed' && is_delivered && !is_named && !may_leave_unnamed(order, provider))
+    return still_open(message || 'the answer names no order');
   return {
     status: state.toLowerCase() as RechargeState,
     opid: text_at(data, provider.operator_id_value),

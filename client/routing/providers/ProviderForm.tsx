@@ -13,6 +13,7 @@ import { useUnsaved } from '../../kit/useUnsaved.ts';
 import { callAdmin } from '../../shell/callAdmin.ts';
 import { ProviderField } from './ProviderField.tsx';
 import {
+  getsNewKey,
   leadsElsewhere,
   PLACEHOLDERS,
   TABS,
@@ -69,6 +70,8 @@ export function ProviderForm({ id, tez, onClose, onSaved }: Props) {
             <WarningBox>
               Another company? Add it as a new API instead. The orders of this one are asked about here for
               ten days; another company would call them failed, and they would be refunded.
+              {getsNewKey(api, edits) &&
+                ' The callback address changes as well: give the new one to the company, or its reports are refused.'}
             </WarningBox>
           )}
           <div className="flex items-center gap-2">

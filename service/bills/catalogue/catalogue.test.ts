@@ -166,6 +166,16 @@ test('no bill is refunded because the test host does not know it', async () => {
     await world.job('recharge');
     assert.equal(await state_of(order_id), state);
   }
+  // Nor one that was paid, because its own host has forgotten it.
+  await execute('UPDATE mk_log SET url = REPLACE(url, ?, ?) WHERE order_id = ?', [real!, address, order_id]);
+  await execute("UPDATE apis SET api_url = ? WHERE api_name = 'MobiKwik'", [address]);
+  await execute("UPDATE recharges SET is_dispute = 'Yes' WHERE order_id = ?", [order_id]);
+  await older(order_id, 16);
+  const id = await fetch_value('SELECT id FROM recharges WHERE order_id = ?', [order_id]);
+  const { message } = await world.call('admin', 'recharge_check', { id }, mainadmin);
+  assert.match(message, /No final answer yet \(Invalid transaction ID!\)/);
+  assert.equal(await state_of(order_id), 'success');
+  await execute("UPDATE apis SET api_url = ? WHERE api_name = 'MobiKwik'", [real!]);
   other.close();
 });
 

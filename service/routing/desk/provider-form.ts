@@ -1,4 +1,4 @@
-import { PROVIDER_TYPES, type ProviderForm } from '../../../contract/routing-desk.ts';
+import { is_other_host, PROVIDER_TYPES, type ProviderForm } from '../../../contract/routing-desk.ts';
 import { execute } from '../../database/sql.ts';
 import { acting } from '../../frame/acting.ts';
 import { admin_log } from '../../frame/admin-log.ts';
@@ -102,10 +102,14 @@ export async function api_save() {
     throw bad_input(`${api_name} is known by its name, which stays.`);
   if (changes.length > 0) {
     const is_elsewhere = changes.some(([name, text]) => NAMES_US.includes(name) && text !== provider[name]);
-    const columns = [...names.map((name) => `${name} = ?`), 'account_since = IF(?, NOW(), account_since)'];
+    const is_moved = changes.some(
+      ([name, text]) => name === 'api_url' && is_other_host(provider[name], text),
+    );
+    const columns = names.map((name) => `${name} = ?`);
+    if (is_elsewhere) columns.push('account_since = NOW()', 'names_orders = NULL');
+    if (is_moved) columns.push('hosts_before = hosts_before + 1', 'host_since = NOW()');
     await execute(`UPDATE apis SET ${columns.join(', ')} WHERE api_id = ?`, [
       ...changes.map(([, text]) => text),
-      Number(is_elsewhere),
       api_id,
     ]);
     await admin_log(admin, 'api_save', `${api_id} ${api_name}`, { columns: names });

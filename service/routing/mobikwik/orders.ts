@@ -113,9 +113,10 @@ const was_asked_lately = (order_id: string): Promise<boolean> =>
     [order_id],
   );
 
-export async function mk_status_order({ id, order_id, time }: Order): Promise<StatusCheckResult> {
+export async function mk_status_order(order: Order): Promise<StatusCheckResult> {
+  const { id, order_id, time } = order;
   if (seconds_since(time) < MINUTES_BETWEEN * 60 || (await was_asked_lately(order_id))) return too_soon();
-  const once = async () => ((await was_asked_lately(order_id)) ? too_soon() : ask(order_id));
+  const once = async () => ((await was_asked_lately(order_id)) ? too_soon() : ask(order));
   return with_long_lock(db_credentials(), `kavro_mk_status_${id}`, 0, once, too_soon);
 }
 
@@ -128,16 +129,16 @@ async function was_paid_here(order_id: string): Promise<boolean> {
   return !address || address === (await mk_base()) + api_path('retailerPayment');
 }
 
-/** An error of the question says nothing about the payment. */
-async function ask(order_id: string): Promise<StatusCheckResult> {
+/** An error of the question says nothing about the payment, and whoever has carried one out has known it. */
+async function ask({ order_id, status }: Order): Promise<StatusCheckResult> {
   const body = { txId: mk_reqid(order_id) };
   const { data, message, pending, came } = await mk_call('retailerStatus', body, order_id);
   if (came) await log_exchange(order_id, { provider, what: 'Status', sent: write_json(body), came });
   const { word, opid, description } = read_payment(data);
   const said = description || message || word;
   if (word === 'RECHARGESUCCESS') return { status: 'success', opid, message: said };
+  const is_unknown = () => message.trim() === NO_SUCH_PAYMENT && was_paid_here(order_id);
   const failed =
-    !pending &&
-    (word === 'RECHARGEFAILURE' || (message.trim() === NO_SUCH_PAYMENT && (await was_paid_here(order_id))));
+    !pending && (word === 'RECHARGEFAILURE' || (status.toLowerCase() === 'pending' && (await is_unknown())));
   return failed ? { status: 'failed', opid: '', message: said } : still_open(said);
 }

@@ -194,7 +194,11 @@ test('an open complaint keeps the dispute, and its refund comes once, by webhook
   assert.deepEqual([await refunds(both), await refunds(alone)], [1, 1]);
 });
 
-test('without a secret a webhook is only a reason to ask, and not about a forgotten order', async () => {
+test('without a secret a webhook is only a reason to ask, and no webhook takes back what was delivered long ago', async () => {
+  const done = await recharge('9410000015');
+  await older(done, 11 * 1440);
+  await end(done, 'failed');
+  assert.equal((await by_number(done.number)).status, 'success');
   await execute("UPDATE apis SET api_password = '' WHERE api_id = ?", [tez]);
   const order = await recharge('9410000014');
   const report = async () => {
@@ -207,7 +211,10 @@ test('without a secret a webhook is only a reason to ask, and not about a forgot
   await older(order, 11 * 1440);
   assert.equal(await report(), 'success');
   await older(order, -11 * 1440);
-  assert.equal(await report(), 'failed');
+  // It was asked just now.
+  assert.equal(await report(), 'success');
+  await world.job('recharge');
+  assert.equal((await by_number(order.number)).status, 'failed');
 });
 
 test('of one member no more orders wait than go in a minute', async () => {

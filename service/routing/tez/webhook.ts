@@ -5,12 +5,12 @@ import { now, seconds_since } from '../../frame/clock.ts';
 import { is_record, read_json } from '../../frame/json.ts';
 import { same_text } from '../../frame/passwords.ts';
 import { header, request } from '../../frame/request.ts';
-import { count_report, note_former_success } from '../claims.ts';
+import { count_report, keep_doubt, may_ask_at_once, note_former_success } from '../claims.ts';
 import { log_heard } from '../order-log.ts';
 import { is_disputed, no_such_order, type Order } from '../orders.ts';
 import { type Provider, type StatusCheckResult, still_open } from '../providers.ts';
 import { settle_recharge } from '../settlement.ts';
-import { FORGOTTEN, may_be_forgotten } from '../status.ts';
+import { is_done_for_good, may_be_forgotten, TOO_OLD } from '../status.ts';
 import { is_complaint_over, is_their_id, said, TEZEXCHANGE, their_id } from './client.ts';
 import { reported_state, tzx_status_order } from './orders.ts';
 
@@ -18,6 +18,8 @@ const LARGEST_BODY = 8000;
 
 /** So long the first answer to the order may still be on its way. */
 const OWN_REQUEST_SECONDS = 90;
+
+const waits = () => out(true, 'Received, still waiting for a final status.', { state: 'pending' });
 
 const unreadable = (words: string) => new ApiException(words, 'BAD_INPUT', 400);
 
@@ -52,13 +54,16 @@ export async function tzx_callback(row: Provider): Promise<Answer> {
   if (seconds_since(order.time) < OWN_REQUEST_SECONDS)
     throw new ApiException('The order is too new, please send again.', 'TOO_NEW', 425);
 
+  // Anybody may have written it, and there are few questions a minute: the scheduled check asks about what is left.
+  if (!signed && reported_state(report).status === 'failed') await keep_doubt(order);
+  if (!signed && !(await may_ask_at_once(order))) return waits();
+
   const { status, opid, message, ...of_complaint } = signed
     ? believed(report, order)
     : await tzx_status_order(order, row);
-  if (status === 'pending')
-    return out(true, 'Received, still waiting for a final status.', { state: status });
-  if (status === 'failed' && !signed && may_be_forgotten(order))
-    return out(true, FORGOTTEN, { state: 'ignored' });
+  if (status === 'pending') return waits();
+  if (status === 'failed' && (signed ? is_done_for_good : may_be_forgotten)(order))
+    return out(true, TOO_OLD, { state: 'ignored' });
   return out(true, await settle_recharge(order, status, opid, message, of_complaint), { state: status });
 }
 
