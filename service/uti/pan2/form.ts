@@ -112,5 +112,8 @@ export function read_form(typed: (field: string) => string): Pan2Form {
   const form = { ...applicant, ...(minor ? read(REPRESENTATIVE_FIELDS) : father(applicant)) };
   for (const [field, holds, refusal] of [...APPLICANT, ...(minor ? REPRESENTATIVE : []), ...PROOFS])
     if (!holds(form[field])) throw bad_input(refusal);
+  // Most fields need no other check, and an application is stored for good.
+  for (const [field, text] of Object.entries(form))
+    if (text.length > 255) throw bad_input(`Too long: ${field}`);
   return form;
 }

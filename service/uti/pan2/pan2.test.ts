@@ -86,6 +86,7 @@ test('what cannot be sold is refused before the PIN', async () => {
     [{ address2: 'x', state: '' }, 'Required address2 (2-25 characters)'],
     [{ dob: minor }, 'Required RA Last Name'],
     [{ dob_proof: '1' }, 'Required Proof of Date of Birth'],
+    [{ father_first_name: 'X'.repeat(256) }, 'Too long: father_first_name'],
   ] as const;
   for (const [fields, refusal] of cases)
     assert.equal((await apply('00', { ...fields, t_pin: '' })).message, refusal);
