@@ -1,12 +1,18 @@
 import { any_of, type Condition } from '../database/conditions.ts';
 import { exists, fetch_all, fetch_value } from '../database/sql.ts';
+import type { Account } from '../frame/account.ts';
+import { acting } from '../frame/acting.ts';
 import { contains, like } from '../frame/input.ts';
 
 const SELLER = 'SELECT id FROM loginusers WHERE username = ? OR mobile_no = ? LIMIT 1';
 const SELLERS = "SELECT id FROM loginusers WHERE CONCAT_WS('\\n', username, owner_name, mobile_no) LIKE ?";
 
 /** An index of their own holds these columns, so that nobody reads the orders' long logs for a part of one. */
-const NAMES = "CONCAT_WS('\\n', r.number, r.order_id, r.ref_id, r.txn_id, r.customername)";
+const NAMES = ['number', 'order_id', 'txn_id', 'customername'];
+
+/** Letter by letter, an employee would find a Google Play code of which he sees the end. */
+const names_for = ({ usertype }: Account): string =>
+  `CONCAT_WS('\\n', ${[...NAMES, ...(usertype === 'staff' ? [] : ['ref_id'])].map((name) => `r.${name}`)})`;
 
 /** One value for all, or each search would be a statement to prepare. */
 const LISTED = "r.id IN (SELECT id FROM JSON_TABLE(?, '$[*]' COLUMNS (id INT UNSIGNED PATH '$')) listed)";
@@ -24,7 +30,7 @@ export async function orders_called(text: string, { few_days = false } = {}): Pr
   const [where, ...values] = whole;
   if (await exists(`recharges r WHERE ${where}`, values)) return whole;
 
-  const part = any_of([contains(NAMES, text), [`r.user_id IN (${SELLERS})`, like(text)]]);
+  const part = any_of([contains(names_for(await acting()), text), [`r.user_id IN (${SELLERS})`, like(text)]]);
   if (few_days) return part;
   // Alone and in its index's order, or the database would look through the orders themselves.
   const [holds, ...patterns] = part;

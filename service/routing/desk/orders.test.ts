@@ -175,6 +175,17 @@ test('staff see and do exactly what their rights say', async () => {
     [],
   );
   assert.equal(list.results[0].amount, '199.00');
+
+  // Of a code that came as the reference he reads the end, and could ask for one more letter after the other.
+  await execute("UPDATE recharges SET ref_id = '7K2MXQ4T9' WHERE id = ?", [id]);
+  const found = async (text: string) => [(await search(text)).length, (await search(text, staff)).length];
+  assert.deepEqual(
+    [await found('XQ4T9'), await found('7K2MXQ4T9')],
+    [
+      [1, 0],
+      [1, 1],
+    ],
+  );
 });
 
 test('the list adds up everything that its filter finds', async () => {
