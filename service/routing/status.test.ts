@@ -94,6 +94,11 @@ test('what was delivered fails only by an answer about it, or by that of a provi
   const { address, close } = await empty_account(() => answer);
   await ask_at(address);
   assert.equal(await state(one), 'success');
+  // What waits has its end within an hour all the same.
+  const waits = await sell('9820029693');
+  assert.equal(await state(waits), 'pending');
+  await make_older(waits, 60);
+  assert.equal(await state(waits), 'failed');
   answer = `{"status":"FAILED","message":"Refunded","order":"${one}"}`;
   assert.equal(await state(one), 'failed');
 

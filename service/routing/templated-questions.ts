@@ -37,10 +37,16 @@ function write_question(question: Template, values: Values): Written | null {
   return write_request({ ...question, headers }, values);
 }
 
-/** Whether an answer holds the order's id, here or there, or the customer's number. A short one may stand for anything. */
-const names = ({ order_id, txn_id, number }: Order, body: string): boolean =>
-  [order_id, txn_id, number].some(
-    (id) => id?.length > 5 && new RegExp(`(?<!\\w)${RegExp.escape(id)}(?!\\w)`).test(body),
+/** Whether its provider has given the order a number that we know. */
+const is_numbered = ({ txn_id, order_id }: Order): boolean => Boolean(txn_id) && txn_id !== order_id;
+
+/**
+ * Whether an answer holds the order's id, here or there, or the customer's number. A short one may stand for anything.
+ * `theirs` is the provider's number in the answer, which may be the first that we hear of it.
+ */
+const names = (order: Order, body: string, theirs: string): boolean =>
+  [order.order_id, order.number, is_numbered(order) ? order.txn_id : theirs].some(
+    (id) => id.length > 5 && new RegExp(`(?<!\\w)${RegExp.escape(id)}(?!\\w)`).test(body),
   );
 
 /** Only a success is surely about the order: "failed" can also be said of our question. */
@@ -49,14 +55,19 @@ async function keep_habit({ api_id, names_orders }: Provider, is_named: boolean)
     await execute('UPDATE apis SET names_orders = ? WHERE api_id = ?', [Number(is_named), api_id]);
 }
 
-const FEW_DAYS = 3 * 86_400;
+const is_delivered = ({ status }: Order): boolean => status.toLowerCase() === 'success';
+
+const HOUR = 3_600;
 
 /**
- * A provider that never names an order is believed while it surely remembers it: a sale that turns out to have failed is
- * the shop's money.
+ * Whether "failed" counts in an answer that names no order. From a provider that never does, while it surely remembers a
+ * delivered one: a sale that turns out to have failed is the shop's money. From any other it is mostly about our
+ * question, but what still waits an hour after its sale must have an end.
  */
-const may_leave_unnamed = ({ time }: Order, { names_orders }: Provider): boolean =>
-  names_orders === 0 && seconds_since(time) < FEW_DAYS;
+function may_leave_unnamed(order: Order, { names_orders }: Provider): boolean {
+  const age = seconds_since(order.time);
+  return is_delivered(order) ? names_orders === 0 && age < 72 * HOUR : names_orders === 0 || age > HOUR;
+}
 
 /** Asks the provider what became of an order. */
 export async function templated_status(order: Order, provider: Provider): Promise<StatusCheckResult> {
@@ -75,23 +86,22 @@ export async function templated_status(order: Order, provider: Provider): Promis
   if (error) return still_open(`curl: ${error}`);
   await log_exchange(order.order_id, { provider, what: 'Status', sent: call.shown.address, came: body });
   const data = parse_provider_body(provider.api_format, body);
-  if (speaks_of_first_attempt(order, text_at(data, provider.apiref_id_value)))
-    return still_open('the answer is about an earlier attempt');
+  const theirs = text_at(data, provider.apiref_id_value);
+  if (speaks_of_first_attempt(order, theirs)) return still_open('the answer is about an earlier attempt');
   const message = text_at(data, provider.remark_value);
   const state = state_of(provider, text_at(data, provider.status_value));
-  const is_named = names(order, body);
+  const is_named = names(order, body, theirs);
   if (state === 'Success') await keep_habit(provider, is_named);
   // With an expired key, or at an hour of trouble there, all that waits would be refunded, and delivered all the same.
   if (state === 'Failed' && ([401, 403, 429].includes(code) || broke_down(reply) || turns_us_away(message)))
     return still_open(message || `HTTP ${code}`);
   // Whoever has delivered it or given it a number had it, and whoever never answered may have: he has forgotten it, or
   // his row holds another account of ours since then, or another company's address.
-  const is_delivered = order.status.toLowerCase() === 'success';
-  const was_taken = is_delivered || (order.txn_id !== '' && order.txn_id !== order.order_id);
+  const was_taken = is_delivered(order) || is_numbered(order);
   const may_be_elsewhere = was_taken || order.time <= (provider.account_since ?? '');
-  if (state === 'Failed' && may_be_elsewhere && knows_no_order(message)) return still_open(message);
-  if (state === 'Failed' && is_delivered && !is_named && !may_leave_unnamed(order, provider))
-    return still_open(message || 'the answer names no order');
+  const is_unknown = knows_no_order(message);
+  const is_about_it = is_unknown ? !may_be_elsewhere : is_named || may_leave_unnamed(order, provider);
+  if (state === 'Failed' && !is_about_it) return still_open(message || 'the answer names no order');
   return {
     status: state.toLowerCase() as RechargeState,
     opid: text_at(data, provider.operator_id_value),
