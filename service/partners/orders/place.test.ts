@@ -6,6 +6,7 @@ import { partner_api } from '../../../test/partner.ts';
 import { start_world, until } from '../../../test/world.ts';
 import { account_by_id } from '../../frame/account.ts';
 import { bad_input } from '../../frame/errors.ts';
+import { throttle } from '../../frame/limits.ts';
 import { as_request } from '../../frame/request.ts';
 import { services_store } from '../../frame/switches.ts';
 import { recharge_validate } from '../../recharge/check.ts';
@@ -117,7 +118,10 @@ test('repeats at once are told what became of the first, be it the last order of
   const unknown_operator = { ...order('recharge'), opt: '999' };
   assert.deepEqual(await five_times('recharge', unknown_operator), Array(5).fill('BAD_OPERATOR'));
 
-  for (let used = 0; used < 19; used++) await api('psa_create');
+  // What a customer of his mistypes uses none up.
+  for (let mistyped = 0; mistyped < 21; mistyped++)
+    assert.equal((await api('psa_create', { ...order('psa_create'), vle_uid: '1' })).code, 'BAD_INPUT');
+  for (let used = 0; used < 19; used++) await throttle(`ppsa:${apipartner.id}`, 20, 3600);
   assert.deepEqual(await five_times('psa_create', order('psa_create')), Array(5).fill(undefined));
   assert.deepEqual(await five_times('psa_create', order('psa_create')), Array(5).fill('RATE_LIMIT'));
 });

@@ -51,12 +51,17 @@ export async function place_order<Terms>(
   const { is_new, row } = await partner_reserve(partner, service, partner_order_id(), fingerprint);
   if (!is_new) return { ...(await partner_state(partner, service, row)), duplicate: true };
 
-  const terms = await pass_gates(partner, wish)
-    .then(wish.check)
-    .catch(async (refusal) => {
-      await free_id(row);
-      throw refusal;
-    });
+  const checked = async () => {
+    await pass_gates(partner, wish);
+    const terms = await wish.check();
+    // His program leaves the checking to us: what one customer mistypes must not keep out the next ones.
+    if (wish.hourly) await throttle(`${wish.hourly[0]}:${partner.id}`, wish.hourly[1], 3600);
+    return terms;
+  };
+  const terms = await checked().catch(async (refusal) => {
+    await free_id(row);
+    throw refusal;
+  });
   call_back_if_awaited(partner, service, row);
   try {
     const told = (await wish.sell(row, terms)) ?? (await partner_state(partner, service, row));
@@ -76,5 +81,4 @@ export async function place_order<Terms>(
 async function pass_gates<Terms>(partner: Account, wish: Wish<Terms>): Promise<void> {
   if (wish.switch) require_service(wish.switch);
   await partner_money_gate(partner);
-  if (wish.hourly) await throttle(`${wish.hourly[0]}:${partner.id}`, wish.hourly[1], 3600);
 }
