@@ -35,6 +35,10 @@ export async function staff_row(id: number): Promise<StaffRow | undefined> {
   return row && { ...row, perm_list: known_rights(read_json(row.perms)) };
 }
 
+/** The administrator may do everything. */
+export const may = async ({ id, usertype }: Account, right: StaffPermission): Promise<boolean> =>
+  usertype !== 'staff' || Boolean((await staff_row(id))?.perm_list.includes(right));
+
 export const known_rights = (list: unknown): StaffPermission[] =>
   (Array.isArray(list) ? list : []).filter(
     (key): key is StaffPermission => typeof key === 'string' && Object.hasOwn(STAFF_PERMS, key),

@@ -377,6 +377,17 @@ test('the office sees who waits longest first, and of decisions at once one coun
     waiting.results.map((row: Row) => [row.id, row.pan_no, row.has_docs]),
     [him, older].map(({ id }) => [id, 'XXXXXX234E', true]),
   );
+  // Who sees the end of a PAN could ask for one more letter after the other.
+  const { pan_no } = (await world.sql.fetch_one('SELECT pan_no FROM loginusers WHERE id = ?', [him.id]))!;
+  const found = async (who: typeof staff, q: unknown) =>
+    (await world.call('admin', 'kyc_list', { status: 'Submitted', q }, who)).results.some(
+      ({ id }: Row) => id === him.id,
+    );
+  const part = String(pan_no).slice(1);
+  assert.deepEqual(
+    [await found(mainadmin, part), await found(staff, part), await found(staff, pan_no)],
+    [true, false, true],
+  );
   const file = await post('admin', staff.app_token, {
     action: 'kyc_file',
     id: `${him.id}`,

@@ -10,9 +10,8 @@ import { ApiException, bad_input, out } from '../../../frame/answer.ts';
 import { now } from '../../../frame/clock.ts';
 import { input } from '../../../frame/input.ts';
 import { text_in, value_in } from '../../../frame/json.ts';
-import { staff_row } from '../../../frame/staff.ts';
+import { may } from '../../../frame/staff.ts';
 import { staff_mask_id } from '../../../frame/staff-mask.ts';
-import type { StaffPermission } from '../../../frame/staff-rights.ts';
 import { without_markup } from '../../../frame/text.ts';
 import { type Application, stored_form } from '../applications.ts';
 import { form_choices, form_columns, paam_form } from '../form.ts';
@@ -20,9 +19,6 @@ import { paam_proofs, proofs_in } from '../paam/proofs.ts';
 import { named_application } from './work.ts';
 
 const ID_NUMBERS = ['aadhaar_number', 'ra_aadhaar', 'pan_number', 'ra_pan'];
-
-const may = async ({ id, usertype }: Account, right: StaffPermission): Promise<boolean> =>
-  usertype !== 'staff' || Boolean((await staff_row(id))?.perm_list.includes(right));
 
 function paam_review_form(application: Application, full: boolean): Review['form'] {
   const form = stored_form(application);
