@@ -41,12 +41,13 @@ function write_question(question: Template, values: Values): Written | null {
 const is_numbered = ({ txn_id, order_id }: Order): boolean => Boolean(txn_id) && txn_id !== order_id;
 
 /**
- * Whether an answer holds the order's id, here or there, or the customer's number. A short one may stand for anything.
+ * Whether an answer holds the order's id, here or there, or the customer's number. A short one may stand for anything,
+ * and so may a word: a biller's customer types his "number" himself.
  * `theirs` is the provider's number in the answer, which may be the first that we hear of it.
  */
 const names = (order: Order, body: string, theirs: string): boolean =>
   [order.order_id, order.number, is_numbered(order) ? order.txn_id : theirs].some(
-    (id) => id.length > 5 && new RegExp(`(?<!\\w)${RegExp.escape(id)}(?!\\w)`).test(body),
+    (id) => id.length > 5 && /\d/.test(id) && new RegExp(`(?<!\\w)${RegExp.escape(id)}(?!\\w)`).test(body),
   );
 
 /** Only a success is surely about the order: "failed" can also be said of our question. */

@@ -68,10 +68,10 @@ export function ProviderForm({ id, tez, onClose, onSaved }: Props) {
         <div className="grid gap-3">
           {leadsElsewhere(api, edits) && (
             <WarningBox>
-              Another company? Add it as a new API instead. The orders of this one are asked about here for
-              ten days; another company would call them failed, and they would be refunded.
-              {getsNewKey(api, edits) &&
-                ' The callback address changes as well: give the new one to the company, or its reports are refused.'}
+              Another company? Add it as a new API instead.{' '}
+              {getsNewKey(api, edits)
+                ? 'The callback address gets a new key now: give it to the company, or its reports are refused.'
+                : 'The orders of this one are asked about here for ten days; another company would call them failed, and they would be refunded.'}
             </WarningBox>
           )}
           <div className="flex items-center gap-2">
