@@ -102,10 +102,18 @@ test('what was delivered fails only by an answer about it, or by that of a provi
   answer = `{"status":"FAILED","message":"Refunded","order":"${one}"}`;
   assert.equal(await state(one), 'failed');
 
-  answer = '{"status":"SUCCESS"}';
-  assert.equal(await state(two), 'success');
-  answer = '{"status":"FAILED","message":"Refunded"}';
-  assert.deepEqual([await state(two), await state(old)], ['failed', 'success']);
+  const [nameless, refunded] = ['{"status":"SUCCESS"}', '{"status":"FAILED","message":"Refunded"}'];
+  for (const [names_orders, of_two] of [
+    // Somebody's own payment to a number too short to be named unteaches nothing.
+    [1, 'success'],
+    [null, 'failed'],
+  ]) {
+    await execute('UPDATE apis SET names_orders = ?', [names_orders!]);
+    answer = nameless;
+    assert.equal(await state(two), 'success');
+    answer = refunded;
+    assert.deepEqual([await state(two), await state(old)], [of_two, 'success']);
+  }
   answer = '{"status":"FAILED","message":"Data not found"}';
   assert.equal(await state(await sell('9820029900')), 'success');
   close();

@@ -50,9 +50,12 @@ const names = (order: Order, body: string, theirs: string): boolean =>
     (id) => id.length > 5 && /\d/.test(id) && new RegExp(`(?<!\\w)${RegExp.escape(id)}(?!\\w)`).test(body),
   );
 
-/** Only a success is surely about the order: "failed" can also be said of our question. */
+/**
+ * Only a success is surely about the order: "failed" can also be said of our question. Who has named one does so always; a
+ * customer may have chosen a number that is too short to be looked for.
+ */
 async function keep_habit({ api_id, names_orders }: Provider, is_named: boolean): Promise<void> {
-  if (names_orders !== Number(is_named))
+  if (is_named ? names_orders !== 1 : names_orders === null)
     await execute('UPDATE apis SET names_orders = ? WHERE api_id = ?', [Number(is_named), api_id]);
 }
 
