@@ -40,22 +40,28 @@ function write_question(question: Template, values: Values): Written | null {
 /** Whether its provider has given the order a number that we know. */
 const is_numbered = ({ txn_id, order_id }: Order): boolean => Boolean(txn_id) && txn_id !== order_id;
 
+/** A short one may stand for anything, and so may a word: a biller's customer types his "number" himself. */
+const can_be_named = (id: string): boolean => id.length > 5 && /\d/.test(id);
+
 /**
- * Whether an answer holds the order's id, here or there, or the customer's number. A short one may stand for anything,
- * and so may a word: a biller's customer types his "number" himself.
+ * Whether an answer holds the order's id, here or there, or the customer's number.
  * `theirs` is the provider's number in the answer, which may be the first that we hear of it.
  */
 const names = (order: Order, body: string, theirs: string): boolean =>
   [order.order_id, order.number, is_numbered(order) ? order.txn_id : theirs].some(
-    (id) => id.length > 5 && /\d/.test(id) && new RegExp(`(?<!\\w)${RegExp.escape(id)}(?!\\w)`).test(body),
+    (id) => can_be_named(id) && new RegExp(`(?<!\\w)${RegExp.escape(id)}(?!\\w)`).test(body),
   );
 
 /**
  * Only a success is surely about the order: "failed" can also be said of our question. Who has named one does so always; a
  * customer may have chosen a number that is too short to be looked for.
  */
-async function keep_habit({ api_id, names_orders }: Provider, is_named: boolean): Promise<void> {
-  if (is_named ? names_orders !== 1 : names_orders === null)
+async function keep_habit(
+  { api_id, names_orders }: Provider,
+  { number }: Order,
+  is_named: boolean,
+): Promise<void> {
+  if (is_named ? names_orders !== 1 : names_orders === null && can_be_named(number))
     await execute('UPDATE apis SET names_orders = ? WHERE api_id = ?', [Number(is_named), api_id]);
 }
 
@@ -95,7 +101,7 @@ export async function templated_status(order: Order, provider: Provider): Promis
   const message = text_at(data, provider.remark_value);
   const state = state_of(provider, text_at(data, provider.status_value));
   const is_named = names(order, body, theirs);
-  if (state === 'Success') await keep_habit(provider, is_named);
+  if (state === 'Success') await keep_habit(provider, order, is_named);
   // With an expired key, or at an hour of trouble there, all that waits would be refunded, and delivered all the same.
   if (state === 'Failed' && ([401, 403, 429].includes(code) || broke_down(reply) || turns_us_away(message)))
     return still_open(message || `HTTP ${code}`);
