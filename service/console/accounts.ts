@@ -1,10 +1,10 @@
 import { is_mobile } from '../../contract/numbers.ts';
 import { doubt_about_readers, HAD_NUMBER } from '../accounts/leader-numbers.ts';
-import { all_of, any_of, type Condition } from '../database/conditions.ts';
+import { all_of, type Condition } from '../database/conditions.ts';
 import { fetch_all, fetch_one, type Row } from '../database/sql.ts';
 import { user_not_found } from '../frame/acting.ts';
 import { out } from '../frame/answer.ts';
-import { like, param, param_int, report_page, search_param } from '../frame/input.ts';
+import { found_in, param, param_int, report_page, search_param } from '../frame/input.ts';
 import { own } from '../frame/json.ts';
 import { type Papers, papers_elsewhere } from './kyc-renewal.ts';
 
@@ -32,11 +32,9 @@ export async function users() {
   const conditions: Condition[] = [];
   for (const column of ['status', 'usertype', 'createby'])
     if (param(column)) conditions.push([`${column} = ?`, param(column)]);
+  const searched = ['username', 'owner_name', 'shop_name', 'mobile_no'];
   const search = search_param('search_input');
-  if (search) {
-    const searched = ['username', 'owner_name', 'shop_name', 'mobile_no'];
-    conditions.push(any_of(searched.map((column): Condition => [`${column} LIKE ?`, like(search)])));
-  }
+  conditions.push(found_in(searched, search));
   const only = own(ONLY, param('only'));
   if (only) conditions.push([only]);
   const { limit, offset } = report_page(200, 1000);

@@ -1,7 +1,7 @@
-import { all_of, any_of, type Condition } from '../database/conditions.ts';
+import { all_of, type Condition } from '../database/conditions.ts';
 import { fetch_all } from '../database/sql.ts';
 import { out } from '../frame/answer.ts';
-import { like, param } from '../frame/input.ts';
+import { found_in, param } from '../frame/input.ts';
 
 /** The latest calls of providers' webhooks. One without a reply broke off, and counts among the failed. */
 export async function hook_log() {
@@ -9,8 +9,7 @@ export async function hook_log() {
   const conditions: Condition[] = [];
   // The events of one service share the first word of their names.
   if (hook) conditions.push(["SUBSTRING_INDEX(hook, '_', 1) = ?", hook]);
-  if (search)
-    conditions.push(any_of(['order_id', 'ref_id', 'agent_id'].map((id) => [`${id} LIKE ?`, like(search)])));
+  conditions.push(found_in(['order_id', 'ref_id', 'agent_id'], search));
   if (param('failed') === '1') conditions.push(['NOT ok <=> 1']);
   const [where, ...values] = all_of(conditions);
   const rows = await fetch_all(

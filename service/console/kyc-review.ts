@@ -13,7 +13,7 @@ import { account_by_id } from '../frame/account.ts';
 import { acting, user_not_found } from '../frame/acting.ts';
 import { admin_log } from '../frame/admin-log.ts';
 import { ApiException, bad_input, found, out, Page } from '../frame/answer.ts';
-import { like, param, param_int, report_page, search_param } from '../frame/input.ts';
+import { contains, found_in, param, param_int, report_page, search_param } from '../frame/input.ts';
 import { is_record, own, read_json } from '../frame/json.ts';
 import { may } from '../frame/staff.ts';
 import { notify_user } from '../messaging/inbox.ts';
@@ -26,17 +26,13 @@ const SEARCHED = ['owner_name', 'username', 'id', 'mobile_no'];
 
 /** Whoever sees only the end of a PAN must not find the rest letter by letter. */
 const with_pan = async (text: string): Promise<Condition> =>
-  (await may(await acting(), 'kyc_full')) ? ['pan_no LIKE ?', like(text)] : ['pan_no = ?', text];
+  (await may(await acting(), 'kyc_full')) ? contains('pan_no', text) : ['pan_no = ?', text];
 
 /** Who has waited longest comes first; in the other lists the newest account does. */
 export async function kyc_list() {
   const [status, q] = [param('status') || 'Submitted', search_param('q')];
   const { limit, offset } = report_page(20, 100);
-  const [matches, ...texts] = any_of(
-    q
-      ? [...SEARCHED.map((column): Condition => [`${column} LIKE ?`, like(q)]), await with_pan(q)]
-      : [['TRUE']],
-  );
+  const [matches, ...texts] = any_of([found_in(SEARCHED, q), await with_pan(q)]);
   const pictured = KYC_PICTURES.map((key) => `${key} <> ''`).join(' OR ');
   const order =
     status === 'Submitted' ? '(SELECT MAX(k.id) FROM kyc_users k WHERE user_id = u.id), u.id' : 'u.id DESC';

@@ -1,5 +1,5 @@
 import { search_text } from '../../contract/text.ts';
-import type { Condition } from '../database/conditions.ts';
+import { any_of, type Condition } from '../database/conditions.ts';
 import { begin_report } from '../database/reports.ts';
 import { today } from './clock.ts';
 import { ApiException, bad_input } from './errors.ts';
@@ -118,6 +118,10 @@ export const contains = (column: string, text: string): Condition => [
   `${column} LIKE ${/^[!-@]+$/.test(text) ? 'BINARY ?' : '?'}`,
   like(text),
 ];
+
+/** Holds where one of the columns has it, and always where nothing is looked for. */
+export const found_in = (columns: readonly string[], text: string): Condition =>
+  text ? any_of(columns.map((column) => contains(column, text))) : ['TRUE'];
 
 /** Which rows of a long list are wanted; reads from the reports' own pool, too. */
 export function report_page(usual = 100, most = 500): { limit: number; offset: number } {

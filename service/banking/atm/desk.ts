@@ -1,14 +1,13 @@
 // The console's work on outlets and single withdrawals.
 
 import { type AgentStage, BEING_APPROVED, MOST_KYC_CHECKS } from '../../../contract/banking.ts';
-import { any_of, type Condition } from '../../database/conditions.ts';
 import { fetch_all, type Row } from '../../database/sql.ts';
 import { account_by_username } from '../../frame/account.ts';
 import { acting, confirmed, user_not_found } from '../../frame/acting.ts';
 import { admin_log } from '../../frame/admin-log.ts';
 import { ApiException, bad_input, out } from '../../frame/answer.ts';
 import type { Actions } from '../../frame/endpoint.ts';
-import { like, param, search_param } from '../../frame/input.ts';
+import { found_in, like, param, search_param } from '../../frame/input.ts';
 import { is_outlet_id, link_outlet, p2n_ready_agent, remove_outlet } from './agents.ts';
 import { kyc_line, waiting_agents } from './kyc.ts';
 import { p2n_refresh } from './settlement.ts';
@@ -44,11 +43,8 @@ export const atm_desk: Actions = {
   },
 
   async upiatm_list() {
-    const text = search_param('search_input');
     const searched = ['w.username', 'u.owner_name', 'w.customer_mobile', 'w.request_id'];
-    const [where, ...values] = any_of(
-      text ? searched.map((column): Condition => [`${column} LIKE ?`, like(text)]) : [['TRUE']],
-    );
+    const [where, ...values] = found_in(searched, search_param('search_input'));
     return out(true, 'Successfully', {
       withdrawals: await fetch_all(
         `SELECT w.*, u.owner_name FROM p2n_withdrawals w LEFT JOIN loginusers u ON u.id = w.user_id

@@ -1,6 +1,5 @@
 import { characters, LONGEST } from '../../../contract/messages.ts';
 import { SUPPORT_PAGE } from '../../../contract/support.ts';
-import { any_of } from '../../database/conditions.ts';
 import { update_of } from '../../database/insertion.ts';
 import { atomic, execute, fetch_all, fetch_one } from '../../database/sql.ts';
 import { acting } from '../../frame/acting.ts';
@@ -8,7 +7,7 @@ import { admin_log } from '../../frame/admin-log.ts';
 import { ApiException, bad_input, found, out } from '../../frame/answer.ts';
 import { ask_first } from '../../frame/doubt.ts';
 import {
-  contains,
+  found_in,
   param,
   param_int,
   raw_param,
@@ -31,8 +30,7 @@ const SEARCHED = ['username', 'complaint_msg', 'tran_id', 'admin_msg'];
 
 export async function complaints() {
   const { limit, offset } = report_page(200, 1000);
-  const text = search_param('search_input');
-  const [matches, ...values] = any_of(text ? SEARCHED.map((column) => contains(column, text)) : [['TRUE']]);
+  const [matches, ...values] = found_in(SEARCHED, search_param('search_input'));
   return found(
     await fetch_all(
       `SELECT id, complaint_id, complaint_type, username, date, time, tran_id, complaint_msg, status, admin_msg,

@@ -2,13 +2,13 @@
 
 import { state_name } from '../../../contract/states.ts';
 import type { OrderService, ServiceTotals, WaitingOrders } from '../../../contract/uti.ts';
-import { any_of, type Condition } from '../../database/conditions.ts';
+import type { Condition } from '../../database/conditions.ts';
 import { fetch_all, fetch_one, fetch_value, type Row } from '../../database/sql.ts';
 import { sum_if } from '../../database/sums.ts';
 import { asked_username } from '../../frame/acting.ts';
 import { found, listed } from '../../frame/answer.ts';
 import { asked_rows } from '../../frame/asked-rows.ts';
-import { like, param, report_page, search_param } from '../../frame/input.ts';
+import { found_in, param, report_page, search_param } from '../../frame/input.ts';
 import { own } from '../../frame/json.ts';
 import { ledger_by_mode } from '../../money/own-ledger.ts';
 import { IS_POLICY } from '../agents/policies.ts';
@@ -126,7 +126,7 @@ export async function uti_users() {
 
 export async function psa_agents() {
   const columns = ['owner_name', 'username', 'mobile_no', 'psanew_vle_id'];
-  const [named, ...values] = any_of(columns.map((column) => [`${column} LIKE ?`, like(search_param('q'))]));
+  const [named, ...values] = found_in(columns, search_param('q'));
   const from = `FROM loginusers WHERE psanew_vle_id_status = 'success' AND (${named})`;
   const agents = await fetch_all(
     `SELECT id, owner_name, username, mobile_no, email_id, psanew_vle_id AS vle_id, psanew_vle_req_response AS answers

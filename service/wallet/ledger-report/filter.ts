@@ -1,8 +1,8 @@
 import { maybe_paise, rupees } from '../../../contract/money.ts';
 import { OFFICE_LOAD } from '../../../contract/wallet-desk.ts';
-import { any_of, type Condition } from '../../database/conditions.ts';
+import type { Condition } from '../../database/conditions.ts';
 import { asked_username } from '../../frame/acting.ts';
-import { contains, param, report_days } from '../../frame/input.ts';
+import { found_in, param, report_days } from '../../frame/input.ts';
 
 export const TOP_UP = "mode = 'ONLINE' AND type = 'credit'";
 
@@ -29,7 +29,7 @@ const FILTERS: Record<string, (typed: string) => Condition> = {
   username: (username) => ['user = ?', username],
   min_amount: (typed) => bound('>=', typed),
   max_amount: (typed) => bound('<=', typed),
-  search_input: (text) => any_of(['reference', 'orderid', 'remark'].map((column) => contains(column, text))),
+  search_input: (text) => found_in(['reference', 'orderid', 'remark'], text),
 };
 
 export async function filters_asked(): Promise<Condition[]> {
