@@ -6,6 +6,7 @@ import { forget_strangers } from './accounts/sign-in/history.ts';
 import { job_imb_accounts } from './banking/accounts/settlement.ts';
 import { job_upiatm_fees } from './banking/atm/activation.ts';
 import { job_upiatm } from './banking/atm/settlement.ts';
+import { forget_old_calls } from './database/steps.ts';
 import { after_response } from './frame/answer.ts';
 import { type Job, type Step, step } from './frame/cron.ts';
 import { remove_old_limits } from './frame/limits.ts';
@@ -20,8 +21,6 @@ import { job_partner_psa } from './partners/orders/status.ts';
 import { rpay_after_credit } from './recharge/after-credit.ts';
 import { job_recharge_intents } from './recharge/at-gateway/job.ts';
 import { forget_old_claims } from './routing/claims.ts';
-import { forget_hubble_calls } from './routing/hubble/client.ts';
-import { forget_mobikwik_calls } from './routing/mobikwik/exchange.ts';
 import { settle_pending_orders } from './routing/pending-orders.ts';
 import { settle_tez_disputes } from './routing/tez/disputes.ts';
 import { forget_turns } from './routing/tez/line.ts';
@@ -47,8 +46,8 @@ const tidy: Step = async () => {
     forget_old_mailboxes,
     forget_former_accounts,
     forget_turns,
-    forget_mobikwik_calls,
-    forget_hubble_calls,
+    () => forget_old_calls('mk_log'),
+    () => forget_old_calls('hubble_log'),
   ])
     after_response(forget);
   return {};

@@ -16,3 +16,7 @@ export async function in_steps(
     if (changed < STEP || over?.aborted) return done + changed;
   }
 }
+
+/** What passed between us and others is looked up for half a year. */
+export const forget_old_calls = (log: 'api_hook_log' | 'hubble_log' | 'mk_log'): Promise<number> =>
+  in_steps(`DELETE FROM ${log} WHERE created_at < NOW() - INTERVAL 180 DAY`);

@@ -4,7 +4,7 @@ import { maybe_paise, money } from '../../contract/money.ts';
 import { after_response } from '../database/after.ts';
 import { insertion } from '../database/insertion.ts';
 import { execute, insert } from '../database/sql.ts';
-import { in_steps } from '../database/steps.ts';
+import { forget_old_calls } from '../database/steps.ts';
 import { now } from './clock.ts';
 import { text_in, write_json } from './json.ts';
 import { throttle, within_limit } from './limits.ts';
@@ -44,7 +44,7 @@ export async function hooklog_start(
 ): Promise<number> {
   const id = (name: string) => cut(text_in(call, name), 60);
   // Of many calls one clears up, so that the log ends somewhere without a scheduler too.
-  if (Math.random() < 0.01) after_response(forget_old_hooks);
+  if (Math.random() < 0.01) after_response(() => forget_old_calls('api_hook_log'));
   try {
     return await insert(
       ...insertion('api_hook_log', {
@@ -88,8 +88,4 @@ export async function hooklog_finish(
     hooklog_json(reply),
     id,
   ]).catch((error) => log('hooklog', error));
-}
-
-async function forget_old_hooks(): Promise<void> {
-  await in_steps('DELETE FROM api_hook_log WHERE created_at < NOW() - INTERVAL 180 DAY');
 }

@@ -3,7 +3,6 @@
 import { randomUUID } from 'node:crypto';
 import { insertion } from '../../database/insertion.ts';
 import { insert } from '../../database/sql.ts';
-import { in_steps } from '../../database/steps.ts';
 import { now, unix_time } from '../../frame/clock.ts';
 import { ApiException, bad_input } from '../../frame/errors.ts';
 import { decoded, http_call } from '../../frame/http.ts';
@@ -65,9 +64,6 @@ export async function hbl_http(
     connected: answer.connected,
   };
 }
-
-export const forget_hubble_calls = (): Promise<number> =>
-  in_steps('DELETE FROM hubble_log WHERE created_at < NOW() - INTERVAL 180 DAY');
 
 export function hbl_why({ http, data, error }: HubbleAnswer): string {
   if (http === 403)

@@ -1,6 +1,5 @@
 import { insertion } from '../../database/insertion.ts';
 import { execute, insert } from '../../database/sql.ts';
-import { in_steps } from '../../database/steps.ts';
 import { now } from '../../frame/clock.ts';
 import { type HttpResult, http_call } from '../../frame/http.ts';
 import { log } from '../../frame/log.ts';
@@ -68,6 +67,3 @@ export async function logged_post({
     ]).catch(unlogged);
   return result;
 }
-
-export const forget_mobikwik_calls = (): Promise<number> =>
-  in_steps('DELETE FROM mk_log WHERE created_at < NOW() - INTERVAL 180 DAY');
