@@ -88,9 +88,8 @@ export function fair_line(places: number, { keep_one, most_ms }: Bounds = {}): L
   function pass_on(): void {
     for (let caller = next_one(); caller; caller = next_one()) {
       const [next] = caller.waiting;
-      caller.waiting.delete(next!);
-      waiting.delete(caller);
-      if (caller.waiting.size > 0) waiting.add(caller);
+      leave(caller, next!);
+      if (waiting.delete(caller)) waiting.add(caller);
       begin(caller);
       next!();
     }
