@@ -73,3 +73,18 @@ export async function recharge_helpers(world: World) {
     ],
   };
 }
+
+/** Does the work while all providers take whole rupees only. */
+export async function with_whole_rupees<T>({ sql }: World, work: () => Promise<T>): Promise<T> {
+  const rewrite = (from: string, to: string) =>
+    sql.execute('UPDATE apis SET api_url = REPLACE(api_url, ?, ?), payload = REPLACE(payload, ?, ?)', [
+      from,
+      to,
+      from,
+      to,
+    ]);
+  await rewrite('{AMOUNT}', '{AMOUNT_INT}');
+  const done = await work();
+  await rewrite('{AMOUNT_INT}', '{AMOUNT}');
+  return done;
+}

@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict';
 import test, { mock } from 'node:test';
+import { with_whole_rupees } from '../../test/recharges.ts';
 import { start_world, until } from '../../test/world.ts';
 
 const world = await start_world();
@@ -162,16 +163,9 @@ test('a customer id cannot change what is bought', async () => {
 });
 
 test('a provider of whole rupees is not asked for half of one', async () => {
-  const rewrite = (from: string, to: string) =>
-    execute('UPDATE apis SET api_url = REPLACE(api_url, ?, ?), payload = REPLACE(payload, ?, ?)', [
-      from,
-      to,
-      from,
-      to,
-    ]);
-  await rewrite('{AMOUNT}', '{AMOUNT_INT}');
-  const { results } = await submit('9876500021', retailer, { amount: '198.50' });
-  await rewrite('{AMOUNT_INT}', '{AMOUNT}');
+  const { results } = await with_whole_rupees(world, () =>
+    submit('9876500021', retailer, { amount: '198.50' }),
+  );
   assert.equal(results.state, 'failed');
   assert.deepEqual(await moved(results.order_id), RETURNED);
   assert.equal((await world.calls(results.order_id)).length, 0);

@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
+import { with_whole_rupees } from '../../../test/recharges.ts';
 import { start_world, until } from '../../../test/world.ts';
 import { bill_limits } from './limits.ts';
 
@@ -97,26 +98,19 @@ test('what a biller charges stands on the bill, and is what the payment costs', 
 });
 
 test('a provider of whole rupees gets the paise of a bill rounded, and none that its payer has chosen', async () => {
-  const rewrite = (from: string, to: string) =>
-    execute('UPDATE apis SET api_url = REPLACE(api_url, ?, ?), payload = REPLACE(payload, ?, ?)', [
-      from,
-      to,
-      from,
-      to,
-    ]);
-  await rewrite('{AMOUNT}', '{AMOUNT_INT}');
-  for (const [amount, delivered] of [
-    [1.5, undefined],
-    [2, '2'],
-    [449.6, '450'],
-  ] as const) {
-    const token = await token_of('5100000210');
-    await execute("UPDATE api_bill_cache SET payload = REPLACE(payload, '450.00', '449.60')");
-    const { order_id } = (await pay(token, amount)).results;
-    const [order] = await world.look(`/orders?about=${order_id}`);
-    assert.equal(order?.amount, delivered, String(amount));
-  }
-  await rewrite('{AMOUNT_INT}', '{AMOUNT}');
+  await with_whole_rupees(world, async () => {
+    for (const [amount, delivered] of [
+      [1.5, undefined],
+      [2, '2'],
+      [449.6, '450'],
+    ] as const) {
+      const token = await token_of('5100000210');
+      await execute("UPDATE api_bill_cache SET payload = REPLACE(payload, '450.00', '449.60')");
+      const { order_id } = (await pay(token, amount)).results;
+      const [order] = await world.look(`/orders?about=${order_id}`);
+      assert.equal(order?.amount, delivered, String(amount));
+    }
+  });
 });
 
 test('a refusal before the debit leaves the token usable', async () => {
