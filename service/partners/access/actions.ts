@@ -1,7 +1,7 @@
 // What a partner does for himself in the app.
 
 import { type ApiInfo, may_use_api, ONLY_FOR_PARTNERS } from '../../../contract/partners.ts';
-import { under_password } from '../../accounts/sign-in/under-password.ts';
+import { throttle_session } from '../../accounts/sign-in/under-password.ts';
 import { execute, exists } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { ApiException, found, out } from '../../frame/answer.ts';
@@ -49,7 +49,7 @@ export const api_access_actions: Actions<[member: Account]> = {
 
   ip_add: need_api_partner(async (partner) => {
     // Each is told to him. Without his servers his program sells nothing, so he can end what others have used up.
-    await throttle(`ipadd:${under_password(partner, partner.id)}`, 40, 86_400);
+    await throttle_session('ipadd', partner, 40, 86_400);
     await add_ip(partner, param('ip'), { in_session: true });
     return out(true, 'IP address added', await allowed_ips(partner));
   }),

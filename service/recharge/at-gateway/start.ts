@@ -1,13 +1,12 @@
 import { randomBytes } from 'node:crypto';
 import { minus, type Paise, rupees } from '../../../contract/money.ts';
 import { type AddMoneyMethod, less_fee } from '../../../contract/top-ups.ts';
-import { under_password } from '../../accounts/sign-in/under-password.ts';
+import { throttle_session } from '../../accounts/sign-in/under-password.ts';
 import { insertion } from '../../database/insertion.ts';
 import { atomic, insert } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { ApiException, bad_input } from '../../frame/answer.ts';
 import { compact_time, now } from '../../frame/clock.ts';
-import { throttle } from '../../frame/limits.ts';
 import { log } from '../../frame/log.ts';
 import { checkout_order, razorpay_configured, razorpay_order } from '../../wallet/gateways/razorpay.ts';
 import { add_money_methods, top_ups_on } from '../../wallet/top-ups/methods.ts';
@@ -54,7 +53,7 @@ export async function rpay_create(
   if (total <= 0) throw bad_input('Invalid input');
   if (!(await rpay_gateways(amount, total)).some(({ id }) => id === gateway))
     throw new ApiException('This payment method is not available for this amount.', 'SERVICE_DOWN');
-  await throttle(`rpay:${under_password(user, user.id)}`, 10, 3600);
+  await throttle_session('rpay', user, 10, 3600);
   await refuse_repeat(number);
   if (!(await razorpay_configured())) throw new ApiException('Payment gateway is not configured.', 'CONFIG');
   await rpay_expire_old();
