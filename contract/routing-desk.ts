@@ -4,7 +4,7 @@ import type { BillWords } from './bills.ts';
 
 export const PROVIDER_TYPES = ['recharge', 'billpay', 'pan', 'others'] as const;
 
-const host_of = (address: unknown) =>
+export const host_of = (address: unknown): string | undefined =>
   /^\s*https?:\/\/([^/?#]+)/i.exec(String(address ?? ''))?.[1]?.toLowerCase();
 
 /** Whether an address of a provider is replaced by one at another host, and so perhaps of another company. */

@@ -137,10 +137,9 @@ CREATE TABLE IF NOT EXISTS apis (
 -- When its keys or addresses were last changed: what was sent before may lie at another account of ours.
 ALTER TABLE apis ADD COLUMN IF NOT EXISTS account_since DATETIME NULL;
 
--- How often its orders were led to another host, and since when: each company there has a callback key of its own.
-ALTER TABLE apis
-  ADD COLUMN IF NOT EXISTS hosts_before INT UNSIGNED NOT NULL DEFAULT 0,
-  ADD COLUMN IF NOT EXISTS host_since DATETIME NULL;
+-- The hosts that its orders went to before, with the time until when, as JSON: each company there has a callback key of
+-- its own.
+ALTER TABLE apis ADD COLUMN IF NOT EXISTS former_hosts TEXT NULL;
 
 -- Whether its last status answer "success" named the order; null while there was none.
 ALTER TABLE apis ADD COLUMN IF NOT EXISTS names_orders TINYINT NULL;

@@ -1,3 +1,6 @@
+import { host_of, is_other_host } from '../../contract/routing-desk.ts';
+import { now } from '../frame/clock.ts';
+import { read_list, write_json } from '../frame/json.ts';
 import { callback_key_for, is_callback_key } from '../frame/secrets.ts';
 import { api_public_base } from '../frame/site.ts';
 import { can_be_asked } from './adapters.ts';
@@ -6,9 +9,24 @@ import { hubble_hook_url } from './hubble/store.ts';
 import type { Order } from './orders.ts';
 import type { Provider } from './providers.ts';
 
-/** Whom a key belongs to. Orders that go to another host may go to another company, which gets one of its own. */
-const key_holder = ({ api_id, hosts_before }: Pick<Provider, 'api_id' | 'hosts_before'>): string =>
-  hosts_before ? `${api_id}:${hosts_before}` : `${api_id}`;
+type FormerHost = { host: string; until: string };
+
+const former_hosts = (provider: Provider) => read_list<FormerHost>(provider.former_hosts);
+
+/** The list of them once the provider has this address. */
+export function hosts_before(provider: Provider, address: string | undefined): string | null {
+  if (!is_other_host(provider.api_url, address)) return provider.former_hosts;
+  return write_json([...former_hosts(provider), { host: host_of(provider.api_url), until: now() }]);
+}
+
+/**
+ * Whom a key belongs to. Orders that go to another host may go to another company, which gets one of its own. Whoever is
+ * led to again has his old one: the address in between may have been mistyped.
+ */
+function key_holder(provider: Provider, host = host_of(provider.api_url)): string {
+  const [first] = former_hosts(provider);
+  return first && first.host !== host ? `${provider.api_id}:${host}` : `${provider.api_id}`;
+}
 
 /** The address that a provider calls at an order's end. Who cannot be asked proves his word with a key. */
 export async function callback_url_for(provider: Provider): Promise<string> {
@@ -17,13 +35,13 @@ export async function callback_url_for(provider: Provider): Promise<string> {
   return can_be_asked(provider) ? address : `${address}/${await callback_key_for(key_holder(provider))}`;
 }
 
-/** Which orders somebody with this key may speak for; nothing when it is none. The host before this one keeps its own. */
+/** Which orders somebody with this key may speak for; nothing when it is none. Each host before this one keeps its own. */
 export async function orders_under(
   key: string,
-  { api_id, hosts_before, host_since }: Provider,
+  provider: Provider,
 ): Promise<((order: Pick<Order, 'time'>) => boolean) | undefined> {
-  if (await is_callback_key(key, key_holder({ api_id, hosts_before }))) return () => true;
-  const is_former =
-    hosts_before > 0 && (await is_callback_key(key, key_holder({ api_id, hosts_before: hosts_before - 1 })));
-  return is_former ? ({ time }) => time <= host_since! : undefined;
+  if (await is_callback_key(key, key_holder(provider))) return () => true;
+  for (const { host, until } of former_hosts(provider).toReversed())
+    if (await is_callback_key(key, key_holder(provider, host))) return ({ time }) => time <= until;
+  return undefined;
 }

@@ -4,7 +4,9 @@ import { beforeEach, test } from 'node:test';
 import { recharge_helpers } from '../../test/recharges.ts';
 import { at_sign_in } from '../../test/sign-in.ts';
 import { start_world, until } from '../../test/world.ts';
+import { now } from '../frame/clock.ts';
 import { home_folder } from '../frame/config.ts';
+import { write_json } from '../frame/json.ts';
 import { as_request } from '../frame/request.ts';
 import { callback_key_for } from '../frame/secrets.ts';
 import { recharge_status_from_provider } from './status.ts';
@@ -108,9 +110,10 @@ test('a former provider takes back neither what it delivered long ago nor what a
   await lead_to(api_url.replace('?', '?v=2&'));
   assert.equal(await key_now(), former);
   await lead_to('https://another.example/order');
-  await execute('UPDATE apis SET api_url = ?, host_since = host_since - INTERVAL 5 MINUTE WHERE api_id = 1', [
-    api_url,
-  ]);
+  assert.notEqual(await key_now(), former);
+  // The other company is the simulator now.
+  const before = write_json([{ host: 'former.example', until: now(Date.now() - 300_000) }]);
+  await execute('UPDATE apis SET api_url = ?, former_hosts = ? WHERE api_id = 1', [api_url, before]);
   const sold_since = (await submit('9820034300')).results.order_id;
   assert.equal(await deny(sold_since, former), 'NOT_FOUND');
   assert.equal(await deny(lately, former), undefined);
@@ -121,7 +124,7 @@ test('a former provider takes back neither what it delivered long ago nor what a
   await make_older(sold_since);
   assert.equal(await deny(sold_since, await key_now()), undefined);
   assert.equal(await state(sold_since), 'failed');
-  await execute('UPDATE apis SET hosts_before = 0 WHERE api_id = 1');
+  await execute('UPDATE apis SET former_hosts = NULL WHERE api_id = 1');
 });
 
 test('the first attempt does not speak for the second one at the same provider', async () => {
@@ -223,4 +226,22 @@ test('a shop whose orders fail late one after the other reads of them in its inb
   await until(async () => (await has(told)) || undefined);
   assert.equal(await has(quiet), false);
   assert.ok(await world.sql.exists('app_notif WHERE body LIKE ?', [`%${quiet}%`]));
+});
+
+test('a provider whose address was mistyped and corrected goes on reporting under its old key', async () => {
+  await ask_at('');
+  const { mainadmin } = world.accounts;
+  const row = async () =>
+    (await world.call('admin', 'apis', {}, mainadmin)).results.find(
+      ({ api_id }: { api_id: number }) => api_id === 1,
+    );
+  const { api_url, callback_url } = await row();
+  const { order_id } = (await submit('9820034400')).results;
+  await make_older(order_id);
+  for (const address of ['https://mistyped.example/order', api_url])
+    await world.call('admin', 'api_save', { id: 1, values: { api_url: address } }, mainadmin);
+  const answer = await report(order_id, 'failed', { key: callback_url.split('/').at(-1) });
+  assert.equal(answer.status, true, answer.message);
+  assert.equal((await order_by_id(order_id))?.status, 'failed');
+  assert.equal((await row()).callback_url, callback_url);
 });

@@ -40,9 +40,8 @@ export type Provider = Row & {
   callback_failed_value: string;
   /** When its keys or addresses were last changed. */
   account_since: string | null;
-  /** How often its orders were led to another host, which may be another company's, and since when. */
-  hosts_before: number;
-  host_since: string | null;
+  /** Where its orders went before (callback-address.ts). */
+  former_hosts: string | null;
   /** Whether it names the order where it answers that one succeeded; null while it has not. */
   names_orders: number | null;
 };

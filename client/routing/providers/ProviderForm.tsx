@@ -70,7 +70,7 @@ export function ProviderForm({ id, tez, onClose, onSaved }: Props) {
             <WarningBox>
               Another company? Add it as a new API instead.{' '}
               {getsNewKey(api, edits)
-                ? 'The callback address gets a new key now: give it to the company, or its reports are refused.'
+                ? 'The callback address gets another key now: give it to the company, or its reports are refused.'
                 : 'The orders of this one are asked about here for ten days; another company would call them failed, and they would be refunded.'}
             </WarningBox>
           )}

@@ -1,10 +1,11 @@
-import { is_other_host, PROVIDER_TYPES, type ProviderForm } from '../../../contract/routing-desk.ts';
+import { PROVIDER_TYPES, type ProviderForm } from '../../../contract/routing-desk.ts';
 import { execute } from '../../database/sql.ts';
 import { acting } from '../../frame/acting.ts';
 import { admin_log } from '../../frame/admin-log.ts';
 import { bad_input, out } from '../../frame/answer.ts';
 import { input, param } from '../../frame/input.ts';
 import { is_record, read_json } from '../../frame/json.ts';
+import { hosts_before } from '../callback-address.ts';
 import { HRC_NAME, hrc_row_is } from '../hubble/recharge.ts';
 import { MOBIKWIK, mk_is } from '../mobikwik/settings.ts';
 import { add_provider } from '../new-provider.ts';
@@ -102,14 +103,12 @@ export async function api_save() {
     throw bad_input(`${api_name} is known by its name, which stays.`);
   if (changes.length > 0) {
     const is_elsewhere = changes.some(([name, text]) => NAMES_US.includes(name) && text !== provider[name]);
-    const is_moved = changes.some(
-      ([name, text]) => name === 'api_url' && is_other_host(provider[name], text),
-    );
-    const columns = names.map((name) => `${name} = ?`);
+    const address = changes.find(([name]) => name === 'api_url')?.[1];
+    const columns = [...names.map((name) => `${name} = ?`), 'former_hosts = ?'];
     if (is_elsewhere) columns.push('account_since = NOW()', 'names_orders = NULL');
-    if (is_moved) columns.push('hosts_before = hosts_before + 1', 'host_since = NOW()');
     await execute(`UPDATE apis SET ${columns.join(', ')} WHERE api_id = ?`, [
       ...changes.map(([, text]) => text),
+      hosts_before(provider, address),
       api_id,
     ]);
     await admin_log(admin, 'api_save', `${api_id} ${api_name}`, { columns: names });
