@@ -1,13 +1,11 @@
 import assert from 'node:assert/strict';
-import { once } from 'node:events';
-import { createServer } from 'node:http';
-import type { AddressInfo } from 'node:net';
 import { beforeEach, test } from 'node:test';
 import { setTimeout as sleep } from 'node:timers/promises';
+import { company_that_says } from '../../test/own-company.ts';
 import { recharge_helpers } from '../../test/recharges.ts';
 import { start_world } from '../../test/world.ts';
 import { connect_apart } from '../database/connection.ts';
-import { db_credentials, local_config } from '../frame/config.ts';
+import { db_credentials } from '../frame/config.ts';
 
 const world = await start_world();
 const { execute } = world.sql;
@@ -31,13 +29,10 @@ test('an order that was asked about for days is still settled', async () => {
 
 test('a provider that refuses our question has said nothing about the order', async () => {
   const [waits, done] = [await submit('9820029193'), await submit('9820029100')];
-  const overloaded = createServer((_, answer) => answer.writeHead(503).end('{"status":"FAILED"}'));
-  await once(overloaded.listen(0, '127.0.0.1').unref(), 'listening');
-  const trouble = `http://127.0.0.1:${(overloaded.address() as AddressInfo).port}/`;
-  (local_config().reach_only as string[]).push(trouble);
+  const overloaded = await company_that_says(() => '{"status":"FAILED"}', 503);
   const { order_id } = done.results;
   // As a real one answers once the key has changed, or the service calls from a new address.
-  for (const address of [`${world.simulators}/nsdl_status/?api_key=old`, trouble]) {
+  for (const address of [`${world.simulators}/nsdl_status/?api_key=old`, overloaded.address]) {
     await ask_at(address);
     for (const { results } of [waits, done]) await make_older(results.order_id);
     await report(order_id, 'failed');
@@ -52,13 +47,8 @@ test('a provider that refuses our question has said nothing about the order', as
 });
 
 /** Another account of ours at the provider, where nothing was ever bought, or one that says something else. */
-async function empty_account(say = () => '{"status":"FAILED","message":"Order not found"}') {
-  const stranger = createServer((_, answer) => answer.end(say()));
-  await once(stranger.listen(0, '127.0.0.1').unref(), 'listening');
-  const address = `http://127.0.0.1:${(stranger.address() as AddressInfo).port}/`;
-  (local_config().reach_only as string[]).push(address);
-  return { address, close: () => stranger.close() };
-}
+const empty_account = (say = () => '{"status":"FAILED","message":"Order not found"}') =>
+  company_that_says(say);
 
 test('a provider that has taken an order, and then knows no such order, has been asked from another account', async () => {
   const [taken, lost] = [await submit('9820029293'), await submit('9820029396')];

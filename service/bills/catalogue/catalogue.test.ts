@@ -1,10 +1,7 @@
 import assert from 'node:assert/strict';
-import { once } from 'node:events';
-import { createServer } from 'node:http';
-import type { AddressInfo } from 'node:net';
 import test from 'node:test';
+import { company_that_says } from '../../../test/own-company.ts';
 import { start_world } from '../../../test/world.ts';
-import { local_config } from '../../frame/config.ts';
 import { mkbill_amount_rule, mkbill_limits } from './limits.ts';
 import { mkb_settings } from './settings.ts';
 import { matches } from './values.ts';
@@ -145,37 +142,42 @@ test('a pending order is not asked about before 15 minutes, nor again within 15,
   assert.deepEqual(await after(2), ['failed', 2]);
 });
 
-test('no bill is refunded because the test host does not know it', async () => {
-  const { order_id } = (await buy('700093')).results;
+test('no bill is refunded because MobiKwik does not know it where it was not paid, or has forgotten it', async () => {
   const answer = {
     success: false,
     data: { token: 'x' },
     message: { code: '1', text: 'Invalid transaction ID!' },
   };
-  const other = createServer((_, reply) => reply.end(JSON.stringify(answer)));
-  await once(other.listen(0, '127.0.0.1').unref(), 'listening');
-  const address = `http://127.0.0.1:${(other.address() as AddressInfo).port}`;
-  (local_config().reach_only as string[]).push(address);
+  const other = await company_that_says(() => JSON.stringify(answer));
   const real = await fetch_value<string>("SELECT api_url FROM apis WHERE api_name = 'MobiKwik'");
-  for (const [host, state] of [
-    [address, 'pending'],
-    [real!, 'success'],
-  ] as const) {
+  const ask_at = async (host: string, ...orders: string[]) => {
     await execute("UPDATE apis SET api_url = ? WHERE api_name = 'MobiKwik'", [host]);
-    await older(order_id, 16);
+    for (const order of orders) await older(order, 16);
     await world.job('recharge');
-    assert.equal(await state_of(order_id), state);
-  }
-  // Nor one that was paid, because its own host has forgotten it.
-  await execute('UPDATE mk_log SET url = REPLACE(url, ?, ?) WHERE order_id = ?', [real!, address, order_id]);
-  await execute("UPDATE apis SET api_url = ? WHERE api_name = 'MobiKwik'", [address]);
-  await execute("UPDATE recharges SET is_dispute = 'Yes' WHERE order_id = ?", [order_id]);
-  await older(order_id, 16);
-  const id = await fetch_value('SELECT id FROM recharges WHERE order_id = ?', [order_id]);
+    return Promise.all(orders.map(state_of));
+  };
+  // Of these two no answer could be read, and the third has a number there.
+  const orders: string[] = [];
+  for (const account of ['700096', '700196', '700093']) orders.push((await buy(account)).results.order_id);
+  const paid = orders[0]!;
+  assert.deepEqual(await ask_at(other.address, ...orders), ['pending', 'pending', 'pending']);
+  // As if they had been paid at this address, but under the client id that was the office's before.
+  await execute('UPDATE mk_log SET url = REPLACE(url, ?, ?)', [real!, other.address]);
+  const since = (when: string) =>
+    execute(`UPDATE apis SET account_since = ${when} WHERE api_name = 'MobiKwik'`);
+  await since('NOW()');
+  assert.deepEqual(await ask_at(other.address, ...orders), ['pending', 'pending', 'pending']);
+  assert.deepEqual(await ask_at(real!, paid), ['success']);
+  await since('NULL');
+  assert.deepEqual(await ask_at(other.address, ...orders), ['success', 'failed', 'pending']);
+
+  await execute("UPDATE recharges SET is_dispute = 'Yes' WHERE order_id = ?", [paid]);
+  await older(paid, 16);
+  const id = await fetch_value('SELECT id FROM recharges WHERE order_id = ?', [paid]);
   const { message } = await world.call('admin', 'recharge_check', { id }, mainadmin);
   assert.match(message, /No final answer yet \(Invalid transaction ID!\)/);
-  assert.equal(await state_of(order_id), 'success');
-  await execute("UPDATE apis SET api_url = ? WHERE api_name = 'MobiKwik'", [real!]);
+  assert.equal(await state_of(paid), 'success');
+  await ask_at(real!);
   other.close();
 });
 
