@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
 import { moved_by } from '../../../test/money.ts';
+import { company_that_says } from '../../../test/own-company.ts';
 import { uti_helpers } from '../../../test/uti.ts';
 import { start_world, until } from '../../../test/world.ts';
 import { local_config } from '../../frame/config.ts';
@@ -143,4 +144,23 @@ test('two activations at once cost one fee', async () => {
     RT1000002: -199,
     ADMIN: 199,
   });
+});
+
+test('an application that has a number at its provider is refunded only by a word of refusal', async () => {
+  let answer = {};
+  const { address, close } = await company_that_says(() => JSON.stringify(answer));
+  const { addresses } = local_config();
+  Object.assign(local_config(), { addresses: { ...(addresses as object), rechpay: address } });
+  for (const [status, order_id, state, money] of [
+    ['process', '', 'pending', PAID],
+    ['Submitted', 'RP1', 'pending', PAID],
+    ['Failed', 'RP2', 'failed', RETURNED],
+    ['Rejected', '', 'failed', RETURNED],
+  ] as const) {
+    answer = { status, results: { order_id } };
+    const { results } = await apply('00');
+    assert.deepEqual([results.state, await moved_by(results.order_id)], [state, money], status);
+  }
+  Object.assign(local_config(), { addresses });
+  close();
 });

@@ -65,7 +65,10 @@ export async function submit_application(seller: Account, form: Pan2Form, price:
   return as_it_stands(order, answer);
 }
 
-const is_accepted = (answer: RechpayAnswer) => agreed(answer) || answer.status === 'Pending';
+/** Whatever else it is called, an application with a number there was taken, and is asked about. */
+const is_accepted = (answer: RechpayAnswer) =>
+  ['Success', 'Pending', 'Process'].includes(String(answer.status)) ||
+  (answer.status !== 'Failed' && text_in(answer, 'results.order_id') !== '');
 
 async function take_answer(order: NewOrder, form: Pan2Form, answer: RechpayAnswer): Promise<void> {
   const name = applicant_name(form);

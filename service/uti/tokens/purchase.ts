@@ -15,7 +15,7 @@ import { plan_of } from '../../money/plans.ts';
 import { NO_ANSWER } from '../answers.ts';
 import { COUPONS, type Coupons } from './orders.ts';
 import { panmitra_get } from './panmitra.ts';
-import { settle_coupon } from './settlement.ts';
+import { settle_coupon, state_said } from './settlement.ts';
 
 export type Vle = { psanew_vle_id: string; owner_name: string; self: boolean };
 
@@ -49,13 +49,15 @@ async function panmitra_buy_coupon(order_id: string, vle_id: string, qty: number
   if (!answer.connected) return { status: 'failed', message: `CURL Error: ${answer.error}` };
   if (!answer.json) return { status: 'unanswered', message: '' };
   const log = write_json({ method: 'GET', response: answer.json, http_code: answer.http });
+  const reference = cut(answer.said('order_id'), 255);
   await execute('UPDATE couponreq SET coupon_buy_log = ?, ref_id = ? WHERE order_id = ?', [
     fitting('couponreq.coupon_buy_log', log),
-    cut(answer.said('order_id'), 255),
+    reference,
     order_id,
   ]);
   if (!answer.status) return { status: 'unanswered', message: '' };
-  const status = order_state(COUPONS, answer.status) ?? 'failed';
+  // What has a number there was taken, and is asked about; without one an unknown word is about our request.
+  const status = state_said(answer.status) ?? (reference ? 'pending' : 'failed');
   return { status, message: answer.message || (status === 'failed' ? 'Unknown API response' : '') };
 }
 

@@ -8,7 +8,7 @@ import { lines_about } from '../../frame/cron.ts';
 import { own, write_json } from '../../frame/json.ts';
 import { cut } from '../../frame/text.ts';
 import { partner_notify_order } from '../../messaging/partner-callback.ts';
-import { type FinalState, order_with_buyer } from '../../money/order-kind.ts';
+import { type FinalState, type OrderState, order_with_buyer } from '../../money/order-kind.ts';
 import { ALREADY_PROCESSED, fail_order, succeed_order } from '../../money/order-life.ts';
 import { NO_ANSWER } from '../answers.ts';
 import { COUPONS, type Coupons, coupon_commission } from './orders.ts';
@@ -47,19 +47,23 @@ export async function settle_coupon(
   return decision === 'success' ? 'pending -> success' : 'pending -> failed, refunded';
 }
 
-type Status = { status: 'APPROVED' | 'FAILED' | 'PENDING'; message: string };
+type Status = { status: OrderState; message: string };
 
-const ENDS: Record<string, Status['status']> = {
-  SUCCESS: 'APPROVED',
-  APPROVED: 'APPROVED',
-  COMPLETED: 'APPROVED',
-  FAILED: 'FAILED',
-  REJECTED: 'FAILED',
-  CANCELLED: 'FAILED',
+const STATES: Record<string, OrderState> = {
+  SUCCESS: 'success',
+  APPROVED: 'success',
+  COMPLETED: 'success',
+  PENDING: 'pending',
+  FAILED: 'failed',
+  REJECTED: 'failed',
+  CANCELLED: 'failed',
 };
 
+/** What PAN Mitra's word for an order means, said at once or later; nothing for one that we do not know. */
+export const state_said = (word: string): OrderState | undefined => own(STATES, word);
+
 async function coupon_status_from_provider({ order_id, ref_id }: Coupons): Promise<Status> {
-  const waits = (message: string): Status => ({ status: 'PENDING', message });
+  const waits = (message: string): Status => ({ status: 'pending', message });
   if (!ref_id) return waits('no provider reference yet');
   if (!(await panmitra_configured())) return waits('token provider is not configured');
   const { json, error, status, message, said } = await panmitra_get('coupon_status.php', {
@@ -73,16 +77,14 @@ async function coupon_status_from_provider({ order_id, ref_id }: Coupons): Promi
   );
   // A refused key is answered "FAILED" too, but names no order; and another account of ours does not know this one.
   const is_about_order = said('order_id') !== '' && !knows_no_order(message);
-  return { status: (is_about_order ? own(ENDS, status) : undefined) ?? 'PENDING', message };
+  return { status: (is_about_order && state_said(status)) || 'pending', message };
 }
 
 /** Asks the provider about one order, settles it by the answer and tells what happened. */
 export async function coupon_check(row: Coupons): Promise<string> {
   const { status, message } = await coupon_status_from_provider(row);
-  if (status === 'PENDING') return 'still pending';
-  return (
-    (await settle_coupon(row, status === 'APPROVED' ? 'success' : 'failed', message)) ?? ALREADY_PROCESSED
-  );
+  if (status === 'pending') return 'still pending';
+  return (await settle_coupon(row, status, message)) ?? ALREADY_PROCESSED;
 }
 
 /**

@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
 import { moved_by } from '../../../test/money.ts';
+import { company_that_says } from '../../../test/own-company.ts';
 import { uti_helpers } from '../../../test/uti.ts';
 import { free_port, start_world, until } from '../../../test/world.ts';
 import { local_config } from '../../frame/config.ts';
@@ -132,6 +133,23 @@ test('a member buys for himself and his own team only, once UTI has approved the
   await set_key('');
   assert.equal((await buy(2, { t_pin: '' })).code, 'CONFIG');
   await set_key('demo');
+});
+
+test('tokens that have a number at their provider are refunded only by a word of refusal', async () => {
+  let answer = {};
+  const { address, close } = await company_that_says(() => JSON.stringify(answer));
+  await execute('UPDATE api SET api_url = ? WHERE api_id = 56', [address]);
+  for (const [status, order_id, state, money] of [
+    ['APPROVED', 'PM1', 'success', sold(5)],
+    ['Processing', 'PM2', 'pending', paid(5)],
+    ['CANCELLED', 'PM3', 'failed', RETURNED],
+    ['Error', '', 'failed', RETURNED],
+  ] as const) {
+    answer = { status, order_id };
+    const { results } = await buy(5);
+    assert.deepEqual([results.state, await moved_by(results.order_id)], [state, money], status);
+  }
+  close();
 });
 
 test('a call that never connected is refunded at once', async () => {
