@@ -312,3 +312,22 @@ test('the wait also ends in a browser that has no limits of its own', async (t) 
   });
   await assert.rejects(callApi('recharge', 'submit', { _quiet: true }), { code: 'NETWORK', http: 0 });
 });
+
+test('what a crowd kept out is sent again, and nothing else is', async () => {
+  const refusal = { status: false, message: 'Please try again.', results: null, code: 'BUSY' };
+  answer = (call) =>
+    call < 3 ? { http: 503, body: refusal } : { body: { status: true, message: 'Sold', results: 7 } };
+  assert.equal(await callApi('recharge', 'submit', { amount: 10 }), 7);
+  assert.deepEqual(
+    asked.map(({ body }) => body),
+    Array(3).fill({ action: 'submit', amount: 10 }),
+  );
+
+  // Somebody has begun it already, or nobody knows what became of it.
+  for (const unclear of [{ body: refusal }, { http: 503, body: '<html>' }, { http: 502, body: refusal }]) {
+    asked = [];
+    answer = () => unclear;
+    await assert.rejects(callApi('recharge', 'submit'), ApiError);
+    assert.equal(asked.length, 1);
+  }
+});
