@@ -123,10 +123,10 @@ export const LIMITS = {
   /** News of orders that waited for their end, by account. */
   ordertext: { most: 30, seconds: DAY },
 
-  // Codes that prove the mobile of somebody new. Each text costs money. A distributor registers his new shops together,
-  // on one wifi.
+  // Codes that prove the mobile of somebody new. Each text costs money. Fifty people may register within an hour, on the
+  // one wifi of a shop or hall, so a network has its share of the day at once.
   /** Sent, by network. */
-  'regotp-ip': { most: 20, seconds: HOUR, words: REFUSALS.too_many_newcomers_here },
+  'regotp-ip': { most: 120, seconds: DAY, words: REFUSALS.too_many_newcomers_today },
   /** Sent, by number. */
   'regotp-mob': { most: 3, seconds: HOUR, words: REFUSALS.too_many_codes_sent },
   /** Sent, of all callers together. */
@@ -134,7 +134,7 @@ export const LIMITS = {
   /** The first on each line, which leave whatever others have used up of the two before. */
   firstregotp: { most: 2, seconds: DAY },
   /** Wrong, by network. */
-  'regchk-ip': { most: 40, seconds: HOUR, words: REFUSALS.too_many_newcomers_here },
+  'regchk-ip': NETWORK,
   /**
    * Wrong ones of everybody, members too. They refuse nobody: beyond them codes have six digits in place of four, or
    * somebody with many addresses or accounts would soon guess one, and open a shopkeeper's account under himself.
@@ -142,8 +142,6 @@ export const LIMITS = {
   regwrong: { most: 50, seconds: DAY },
 
   // Accounts that are registered with a right one.
-  /** Asked for, by network. */
-  'register-ip': { most: 20, seconds: HOUR, words: REFUSALS.too_many_newcomers_here },
   /** Asked for, by number. */
   register: { most: 5, seconds: HOUR },
   /** Made, of all callers together. */

@@ -19,13 +19,13 @@ test('calls without any proof close neither the registration nor a second code t
   assert.equal(await world.sql.exists('api_throttle'), false);
 });
 
-test('twenty people register together on one wifi, and the next one reads what to do', async () => {
+test('fifty people register together on one wifi, and who comes after all codes of its day reads what to do', async () => {
   const ask = async (person: number) =>
     (await from(CARRIER, 'register_otp', { mobile_no: String(9811150000 + person) })).message;
-  const answers = new Set(await Promise.all(Array.from({ length: 20 }, (_, person) => ask(person))));
-  assert.equal(answers.size, 1);
-  assert.equal(await ask(20), REFUSALS.too_many_newcomers_here);
-  assert.ok(!answers.has(REFUSALS.too_many_newcomers_here));
+  const answers = new Set(await Promise.all(Array.from({ length: 50 }, (_, person) => ask(person))));
+  assert.deepEqual([...answers], ['OTP sent to your mobile number.']);
+  await used(['regotp-ip', CARRIER], 120);
+  assert.equal(await ask(50), REFUSALS.too_many_newcomers_today);
 });
 
 test('a page elsewhere sends no codes in the name of whoever opens it', async () => {

@@ -4,7 +4,6 @@ import { account_by_id } from '../../frame/account.ts';
 import { ApiException, out } from '../../frame/answer.ts';
 import type { Actions } from '../../frame/endpoint.ts';
 import { param, param_int } from '../../frame/input.ts';
-import { client_network } from '../../frame/request.ts';
 import { type Site, site } from '../../frame/site.ts';
 import { count } from '../../frame/tries.ts';
 import { add_account, refuse_known, send_sign_in_details, type Taken } from '../new-account.ts';
@@ -45,7 +44,6 @@ export const registration: Actions = {
     const prices = starting_prices(here, form.usertype);
     // Before it is told whose papers are known. Whoever has one mobile may call from any number of networks.
     await reg_otp_check(form.mobile_no);
-    await count('register-ip', client_network());
     await count('register', form.mobile_no);
     await refuse_known(form, taken);
     const place = await pin_location(form.pin_code, {
