@@ -262,6 +262,20 @@ test('a limit’s window starts anew when it is over, and old ones are cleared a
   await assert.rejects(throttle('long', 1, 60), { errorCode: 'RATE_LIMIT' });
 });
 
+test('whoever meets a limit reads how long it can last', async () => {
+  for (const [seconds, words] of [
+    [60, 'a minute'],
+    [600, '10 minutes'],
+    [3600, 'an hour'],
+    [86_400, 'a day'],
+  ] as const) {
+    await throttle(`window ${seconds}`, 1, seconds);
+    await assert.rejects(throttle(`window ${seconds}`, 1, seconds), {
+      message: `Too many attempts. Please wait up to ${words} and try again.`,
+    });
+  }
+});
+
 test('a limit can answer instead of refusing, and looking at it counts nothing', async () => {
   const seen = [];
   for (const _ of [1, 2, 3])

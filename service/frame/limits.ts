@@ -27,11 +27,28 @@ export async function within_limit(key: string, most: number, seconds: number): 
   return counted > 0;
 }
 
-export const too_many = (words = 'Too many attempts. Please wait and try again.'): ApiException =>
-  new ApiException(words, 'RATE_LIMIT', 429);
+export const too_many = (words: string): ApiException => new ApiException(words, 'RATE_LIMIT', 429);
+
+const UNITS = [
+  [86_400, 'a day', 'days'],
+  [3600, 'an hour', 'hours'],
+  [60, 'a minute', 'minutes'],
+] as const;
+
+/** A window begins with its first call, so the next one may pass sooner. */
+export function wait_words(seconds: number): string {
+  const [unit, one, many] = UNITS.find(([unit]) => seconds >= unit) ?? UNITS[2];
+  const count = Math.ceil(seconds / unit);
+  return `Too many attempts. Please wait up to ${count === 1 ? one : `${count} ${many}`} and try again.`;
+}
 
 /** Counts one call of the key and refuses the one too many. */
-export async function throttle(key: string, most: number, seconds: number, words?: string): Promise<void> {
+export async function throttle(
+  key: string,
+  most: number,
+  seconds: number,
+  words = wait_words(seconds),
+): Promise<void> {
   if (!(await within_limit(key, most, seconds))) throw too_many(words);
 }
 

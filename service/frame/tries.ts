@@ -1,4 +1,12 @@
-import { calls_counted, throttle, throttle_clear, too_many, uncount, within_limit } from './limits.ts';
+import {
+  calls_counted,
+  throttle,
+  throttle_clear,
+  too_many,
+  uncount,
+  wait_words,
+  within_limit,
+} from './limits.ts';
 import { LIMITS, type Limit } from './try-limits.ts';
 
 /** After so many wrong guesses a code is dead. */
@@ -58,7 +66,7 @@ export async function right_try(counts: readonly Count[], compare: () => Promise
 export async function pass_limits(counts: readonly Count[]): Promise<Count[]> {
   const calls = await calls_counted(...counts.map(key));
   for (const [at, [limit]] of counts.entries()) {
-    const { most, words }: Limit = LIMITS[limit];
+    const { most, seconds, words = wait_words(seconds) }: Limit = LIMITS[limit];
     if (calls[at]! >= most) throw too_many(words);
   }
   return counts.filter(([limit], at) => calls[at]! > 0 && 'forgiving' in LIMITS[limit]);

@@ -44,10 +44,8 @@ const KNOWN: Record<string, Problem> = {
     text: 'Your account is waiting for activation or approval, or the office has closed it. If you have just registered, complete the activation payment. Otherwise contact support.',
     actions: [activate, support],
   },
-  RATE_LIMIT: {
-    title: 'Too many attempts',
-    text: 'For your security, please wait a few minutes and try again.',
-  },
+  // The service says how long.
+  RATE_LIMIT: { title: 'Too many attempts', text: '' },
   NETWORK: {
     title: 'No connection to the server',
     text: 'We could not reach the server. Check your internet connection and try again.',
@@ -116,7 +114,7 @@ export function authProblem(failure: unknown, retry?: () => void): Problem {
   return {
     ...problem,
     ref: code,
-    ...(AS_THEY_ARE.includes(message) && { text: message, note: '' }),
+    ...((!problem.text || AS_THEY_ARE.includes(message)) && { text: message, note: '' }),
     ...(WAYS_OUT[message] && { actions: WAYS_OUT[message] }),
     ...(again && { actions: [{ label: 'Try again', run: retry }] }),
   };
