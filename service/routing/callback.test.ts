@@ -73,7 +73,15 @@ test('a provider that cannot be asked is believed with its key, also when it was
   await execute(`INSERT INTO api_throttle (k, hits, reset_at)
     VALUES (SHA2('cb:api:1', 256), 1180, NOW() + INTERVAL 1 MINUTE) ON DUPLICATE KEY UPDATE hits = 1180`);
   for (let call = 0; call < 21; call++) assert.equal((await deny('wrong')).code, 'FORBIDDEN');
-  assert.equal((await deny(key)).results.state, 'queued');
+  // At noon it reports more ends in a minute than a stranger may make up.
+  for (const address of ['127.0.0.1', '0:0:0:0'])
+    await execute(
+      `INSERT INTO api_throttle (k, hits, reset_at) VALUES (SHA2(?, 256), 240, NOW() + INTERVAL 1 MINUTE)
+       ON DUPLICATE KEY UPDATE hits = 240`,
+      [`cb:ip:${address}`],
+    );
+  assert.equal((await deny('wrong')).code, 'RATE_LIMIT');
+  assert.equal((await deny(key)).results?.state, 'queued');
   await execute('DELETE FROM api_throttle');
   assert.equal((await order_by_id(order_id))?.status, 'pending');
   await make_older(order_id);

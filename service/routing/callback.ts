@@ -33,13 +33,15 @@ export async function callback(): Promise<Answer> {
   const [in_path = '', key_in_path = ''] = request().path;
   const id = [in_path, param('id')].find((text) => /^\d+$/.test(text)) ?? '';
   if (!id || id.length > 9) throw new ApiException('Missing API id.', 'BAD_INPUT', 400);
-  await throttle(`cb:ip:${client_network()}`, 240, 60);
-
   const provider = await api_definition(Number(id));
+  const can_ask = provider && can_be_asked(provider);
+  const under_key =
+    provider && !can_ask ? await orders_under(key_in_path || raw_param('key'), provider) : undefined;
+  // Whoever has the key may never say it again, and a busy provider calls from one address.
+  if (!under_key) await throttle(`cb:ip:${client_network()}`, 240, 60);
   if (!provider) throw new ApiException('API not found.', 'NOT_FOUND', 404);
   if (tzx_row_is(provider)) return tzx_callback(provider);
-  const can_ask = can_be_asked(provider);
-  const speaks_for = can_ask ? () => true : await orders_under(key_in_path || raw_param('key'), provider);
+  const speaks_for = can_ask ? () => true : under_key;
   if (!speaks_for) throw new ApiException('Access denied.', 'FORBIDDEN', 403);
 
   const { order_id, claim } = read_claim(provider);
