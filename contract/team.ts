@@ -1,5 +1,7 @@
 // A member's team, what his plan gives him, and the friends that he has brought.
 
+import type { UserType } from './account.ts';
+
 /**
  * An account's own prices. Only that of an NSDL PAN counts, and whoever stands above earns the difference to his own:
  * plans price everything else. An older portal reads all five.
@@ -16,15 +18,15 @@ export const each_rate = <Value>(value_of: (key: RateKey) => Value) =>
   Object.fromEntries(MEMBER_RATES.map((key) => [key, value_of(key)])) as MemberRates<Value>;
 
 export type TeamMember = MemberRates &
-  Record<
-    'username' | 'owner_name' | 'shop_name' | 'usertype' | 'balance' | 'status' | 'photo_url',
-    string
-  > & {
+  Record<'username' | 'owner_name' | 'shop_name' | 'balance' | 'status' | 'photo_url', string> & {
     id: number;
+    usertype: UserType;
     mobile_no: string | null;
     email_id: string | null;
     /** His own direct users. */
     team_size: number;
+    /** Whether the reader may change how he signs in, and whether he does. */
+    has_say: boolean;
   };
 
 export type TeamSummary = {

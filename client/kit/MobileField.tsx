@@ -5,6 +5,7 @@ interface Props {
   label?: string;
   value: string;
   required?: boolean;
+  disabled?: boolean;
   hint?: string;
   onChange: (digits: string) => void;
 }
@@ -15,13 +16,12 @@ function errorOf(value: string) {
 }
 
 /** A customer's mobile number: ten digits, which the browser does not remember. */
-export const MobileField = ({ label = 'Mobile number', value, required, hint, onChange }: Props) => (
+export const MobileField = ({ label = 'Mobile number', value, onChange, ...field }: Props) => (
   <TextField
     label={label}
     inputMode="numeric"
     autoComplete="off"
-    required={required}
-    hint={hint}
+    {...field}
     value={value}
     onChange={(typed) => onChange(typedMobile(typed, value))}
     error={errorOf(value)}

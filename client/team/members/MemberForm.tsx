@@ -48,7 +48,7 @@ export function MemberForm({
   const [confirmed, setConfirmed] = useState<Credentials>();
   async function change(credentials?: Credentials, otp_token?: string) {
     const done = await save(credentials, otp_token).catch((failure) => {
-      if (!failedWith(failure, 'BAD_OTP')) setConfirmed(undefined);
+      setConfirmed(failedWith(failure, 'BAD_OTP') ? credentials : undefined);
       throw failure;
     });
     setAsking(false);

@@ -12,7 +12,7 @@ import { toast } from '../../kit/toast.ts';
 import { useCodeCall } from '../../kit/useCodeCall.ts';
 import { type Credentials, PinDialog } from '../../paying/PinDialog.tsx';
 import { callSurely } from '../../shell/callSurely.ts';
-import { isBlocked, lookOf, mayEnter, nameOf } from './looks.tsx';
+import { isBlocked, lookOf, mayEnter, nameOf, whyNoSay } from './looks.tsx';
 import { type MemberDialog, MemberForm } from './MemberForm.tsx';
 import { NsdlRateField } from './NsdlRateField.tsx';
 import { useCreateOptions, WITH_HOLDER } from './useTeam.ts';
@@ -55,15 +55,24 @@ export function EditMemberDialog(props: MemberDialog) {
         }
       }
     >
+      {!member.has_say && <p className="text-dense text-soft">{whyNoSay(member)}</p>}
       <MobileField
         label="Mobile"
+        disabled={!member.has_say}
         value={mobile_no}
         onChange={(typed) => {
           code.forget();
           setMobile(typed);
         }}
       />
-      <TextField label="Email" type="email" autoComplete="off" value={email_id} onChange={setEmail} />
+      <TextField
+        label="Email"
+        type="email"
+        autoComplete="off"
+        disabled={!member.has_say}
+        value={email_id}
+        onChange={setEmail}
+      />
       <NsdlRateField rate={p_nsdl} onChange={setRate} mine={options.data?.my_rates.p_nsdl} />
       <p className="text-sm text-soft">Your own rate is the minimum. The plan sets all other prices.</p>
     </MemberForm>
@@ -82,7 +91,7 @@ const LEVELS = ['retailer', 'distributor', 'supdistributor'].map((value) => ({
 export function MemberStatusDialog(props: MemberDialog) {
   const { member } = props;
   const [status, setStatus] = useState(isBlocked(member) ? 'blocked' : 'approved');
-  const [usertype, setType] = useState(member.usertype);
+  const [usertype, setType] = useState<string>(member.usertype);
   const [team, setTeam] = useState(false);
   // Or a partner would read as a retailer, the first of the list.
   const other = LEVELS.some(({ value }) => value === member.usertype)

@@ -24,6 +24,12 @@ export const nameOf = ({ owner_name, username }: TeamMember) => personName(owner
 
 export const mayEnter = ({ status }: TeamMember) => ['approved', 'paywait'].includes(status.toLowerCase());
 
+/** Told in place of what the service would refuse. */
+export const whyNoSay = (member: TeamMember) =>
+  mayEnter(member)
+    ? 'Only the office can change mobile, email and password.'
+    : 'This user may not sign in now. Ask the office to let him in.';
+
 export const isBlocked = ({ status }: TeamMember) => ['blocked', 'rejected'].includes(status.toLowerCase());
 
 export const MemberAvatar = ({ member }: { member: TeamMember }) => (

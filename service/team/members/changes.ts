@@ -31,7 +31,7 @@ const taken = () => new ApiException('Mobile number or email already used by ano
 const is_office = ({ usertype }: Account) => usertype === 'mainadmin';
 
 /** "Pending" and "Rejected" are the office's word. Whom the owner of a site has blocked is his, and no distributor's. */
-const has_word = (leader: Account, member: Account): boolean =>
+export const has_word = (leader: Account, member: Pick<Account, 'status'>): boolean =>
   is_office(leader) ||
   may_enter(member) ||
   (leader.usertype === 'wluser' && !['pending', 'rejected'].includes(member.status.toLowerCase()));
@@ -39,7 +39,7 @@ const has_word = (leader: Account, member: Account): boolean =>
 function require_say(leader: Account, member: Account): void {
   if (!holds_keys(leader, member)) throw forbidden('Not allowed for this user type.');
   if (!has_word(leader, member))
-    throw forbidden('This user is blocked. You can change this once he has been let in again.');
+    throw forbidden('This user may not sign in now. You can change this once he may.');
 }
 
 /** Whoever lets a member in, or sends him a password, reads whose number it may be. A distributor has often written it. */

@@ -328,11 +328,16 @@ test('an owner cannot undo the office’s word, nor reach into an API partner’
   const partner = await newcomer({ ...ACTIVE, createby: wluser.username, usertype: 'apipartner' });
   const { mobile_no, email_id } = partner;
   const update = (fields: object) => team(wluser, 'update', new_member({ user_id: partner.id, ...fields }));
+  /** As his list says before he tries. */
+  const has_say = async ({ username }: { username: string }) =>
+    (await team(wluser, 'list', { search_input: username })).results[0].has_say;
   await as_owner(async () => {
+    assert.deepEqual([await has_say(shop), await has_say(partner)], [true, false]);
     for (const word of ['Rejected', 'pending']) {
       await admin('user_status', { id: shop.id, status: word });
       for (const status of ['blocked', 'approved']) assert.equal((await set(wluser, shop, status)).http, 403);
       assert.equal((await stored(shop.username)).status, word);
+      assert.equal(await has_say(shop), false);
       assert.equal((await team(wluser, 'reset_password', { user_id: shop.id })).http, 403);
     }
     for (const kept of [{ mobile_no }, { email_id }])
@@ -354,7 +359,7 @@ test('whom the owner of a site has blocked gets no number from his distributor, 
     assert.equal((await write()).status, true);
     await set({ status: 'blocked' });
     for (const refused of [await write(), await team(caller, 'reset_password', { user_id })])
-      assert.match(refused.message, /^This user is blocked/);
+      assert.match(refused.message, /^This user may not sign in now/);
     const { code, message } = await set({ status: 'approved' });
     assert.equal(code, 'DOUBT');
     assert.equal((await set({ status: 'approved', sure: message })).status, true);
