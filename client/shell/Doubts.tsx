@@ -25,7 +25,11 @@ export function Doubts() {
         setDoubt(undefined);
       }}
     >
-      <p className="wrap-anywhere whitespace-pre-line font-medium text-wait">{doubt.words}</p>
+      <div className="wrap-anywhere grid gap-2.5 text-ink">
+        {doubt.words.split('\n').map((line, at) => (
+          <p key={at}>{line}</p>
+        ))}
+      </div>
     </ConfirmDialog>
   );
 }

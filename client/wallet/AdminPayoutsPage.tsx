@@ -46,12 +46,12 @@ const COLUMNS: Column<Payout>[] = [
     cell: (row) => (
       <>
         <Two first={row.bank} second={holder(row)} />
+        {row.status === 'process' && <b className="font-semibold">Send {toBank(row)}</b>}
         {row.doubt && (
           <WarningBox>
             {row.doubt} <LookUp text={row.user}>Show the account</LookUp>
           </WarningBox>
         )}
-        {row.status === 'process' && <b className="font-semibold">Send {toBank(row)}</b>}
       </>
     ),
   },
@@ -78,7 +78,7 @@ export default function AdminPayouts() {
       title: 'Payout paid',
       question: `Mark ${toBank(row)} to @${row.user} as PAID?`,
       effect:
-        `${row.doubt} You have sent ${toBank(row)} to account ${row.bank} ${holder(row)}. The wallet stays as it is.`.trim(),
+        `${row.doubt} Go on only once you have sent ${toBank(row)} to account ${row.bank}, ${holder(row)}. The wallet stays as it is.`.trim(),
       action: 'Paid',
       fields: [{ name: 'utr', label: 'UTR number', least: 1, most: 60 }],
       run: (typed) => decide(row, 'approve', typed).then(() => 'Marked paid.'),

@@ -136,7 +136,7 @@ async function doubt_about_missing(members: Members): Promise<string> {
 export const doubt_about_readers = async (members: Members): Promise<string> =>
   [
     listed(
-      'New mobile number within a month: whoever has it reads what is sent now. First call it and each one before. If two people say that the account is theirs, one of them may have a stolen phone: change nothing before you have compared his papers with those under “KYC”.',
+      'New mobile number. Call it and each one before it first. If two people say that the account is theirs, compare their papers with those under “KYC” before you change anything.',
       await changed_in(members),
     ),
     await doubt_about_missing(members),
@@ -167,7 +167,7 @@ export async function ask_about_owner(account: Account, if_doubtful = ''): Promi
 /** Before it shuts out a leader who has deceived somebody. */
 export const doubt_about_deceiver = async (leader: string, members: Members): Promise<string> =>
   listed(
-    `These mobile numbers were changed within a month, and @${leader} may read their codes. They are taken out with the mail address, and nobody signs in there until you have called and written the right ones in.`,
+    `@${leader} may read the codes of these new mobile numbers. They are taken out with the mail address: nobody signs in there until you have called the owner and written the right number in.`,
     await changed_in(members),
   );
 

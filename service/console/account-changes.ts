@@ -34,7 +34,7 @@ async function ask_about_team(account: Account): Promise<void> {
   const team = await team_below(account);
   if (team.length > 0)
     ask_first(
-      `@${account.username} may have set up the ${team.length} accounts below him on his own phone. They are signed out too, and read by text why.\n` +
+      `This also signs out everybody below @${account.username} (${team.length}): he may have set up their apps on his own phone. A text tells them why.\n` +
         'Is it only a question or a debt? Set him to pending instead: then they go on selling.',
       await doubt_about_deceiver(account.username, team),
     );

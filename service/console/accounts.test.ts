@@ -332,10 +332,7 @@ test('a former leader is out of the shop that he has set up, and its owner is to
   // He may have typed his own bank account there.
   const news = 'SELECT body FROM app_notif WHERE user_id = ? AND title LIKE ?';
   const body = await until(() => world.sql.fetch_value<string>(news, [shop.id, 'Is all of this yours?']));
-  assert.match(
-    body,
-    /^If not, please call us at once\. Your payouts now go to the bank account ending 3333\./,
-  );
+  assert.match(body, /^If not, please call us at once\. Payouts go to the bank account ending 3333\./);
 
   const own = await newcomer({ status: 'approved' });
   await admin('user_move', { id: own.id, parent: distributor.username, t_pin });
@@ -365,7 +362,7 @@ test('who is shut out is out of the shops that he has set up, too', async () => 
   const rejected = { id: leader.id, status: 'Rejected' };
   const { code, message } = await admin('user_status', rejected);
   assert.equal(code, 'DOUBT');
-  assert.match(message, /the 2 accounts below him/);
+  assert.match(message, /signs out everybody below @\w+ \(2\)/);
   assert.equal((await world.call('auth', 'session', {}, shop.app_token)).http, 200);
   await admin('user_status', { ...rejected, sure: message });
   const told = `@${leader.username} was shut out, please sign in again.`;

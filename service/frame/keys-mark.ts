@@ -10,5 +10,4 @@ export const keys_mark = ({ sign_outs, password, t_pin }: Account): string =>
 export const KEYS_MARK = "SHA2(CONCAT_WS('|', u.sign_outs, u.password, u.t_pin), 256)";
 
 /** What the office reads where the mark is another one now. */
-export const KEYS_CHANGED =
-  'The password, PIN or mobile number was changed since, or a device was signed out.';
+export const KEYS_CHANGED = 'Password, PIN, mobile number or devices were changed since.';

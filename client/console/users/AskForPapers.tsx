@@ -33,8 +33,8 @@ export function AskForPapers({
           </p>
           <p className="mt-2">
             The present papers are deleted, every device is signed out, and a text tells the owner.
-            {serversStop(account)} The next papers with the name below count. {call_first(mobile_no)}, and
-            make sure that nobody else has that phone.
+            {serversStop(account)} The next papers count only with this owner’s name. {call_first(mobile_no)},
+            and make sure that nobody else has that phone.
           </p>
         </>
       }

@@ -143,7 +143,7 @@ test('the office reads that somebody else may have asked for a payout, before it
   const change = (columns: string, ...values: string[]) =>
     execute(`UPDATE loginusers SET ${columns} WHERE id = ?`, [...values, retailer.id]);
   await office('user_status', { id: retailer.id, status: 'Rejected' });
-  assert.match(await doubt(), /shut out now\. The password, PIN or mobile number was changed since/);
+  assert.match(await doubt(), /shut out now\. Password, PIN, mobile number or devices were changed since/);
   await office('user_status', { id: retailer.id, status: 'approved' });
   const asked = await office('user_forget', { id: retailer.id, what: 'bank' });
   assert.match(asked.message, /^A payout to it waits/);
