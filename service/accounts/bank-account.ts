@@ -33,7 +33,7 @@ export async function typed_bank(member: Pick<Account, 'id'>) {
   if (known && is_sent_along(known)) return null;
   if (known)
     throw new ApiException(
-      `Nothing was changed. Your ${payouts_go_to(known)}. Only our office can take that one out: please contact support, then add your new one.`,
+      `Nothing was changed. Your payouts go to ${bank_ending(known)}. Only our office can take that one out: please contact support, then add your new one.`,
       'NOT_ALLOWED',
     );
   const ifsc = param('ifsc').toUpperCase();
@@ -43,5 +43,5 @@ export async function typed_bank(member: Pick<Account, 'id'>) {
   return { account_no, beneficiary_name, ifsc };
 }
 
-export const payouts_go_to = ({ account_no }: { account_no?: unknown }): string =>
-  `payouts now go to the bank account ending ${String(account_no).slice(-4)}`;
+export const bank_ending = ({ account_no }: { account_no?: unknown }): string =>
+  `the bank account ending ${String(account_no).slice(-4)}`;

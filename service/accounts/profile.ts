@@ -13,7 +13,7 @@ import { hold_session } from '../frame/session.ts';
 import { count } from '../frame/tries.ts';
 import { sends_mail } from '../messaging/mail.ts';
 import { msg_mask } from '../messaging/redact.ts';
-import { bank_of, payouts_go_to, typed_bank } from './bank-account.ts';
+import { bank_ending, bank_of, typed_bank } from './bank-account.ts';
 import { ask_new_holder, change_contact, is_new_contact, read_new_contact } from './contact.ts';
 import { ask_for_code, require_code, require_password } from './credentials.ts';
 import { evidence_of, stored_picture } from './kyc/evidence.ts';
@@ -123,7 +123,7 @@ export async function update_profile(member: Account): Promise<Answer> {
     await hold_session(member);
     await change_contact(member, member, contact, others);
   });
-  if (bank) tell_owner(member, payouts_go_to(bank));
+  if (bank) tell_owner(member, `payouts now go to ${bank_ending(bank)}`);
   return saved;
 }
 

@@ -9,7 +9,7 @@ import { param } from '../frame/input.ts';
 import { token_hash } from '../frame/passwords.ts';
 import { notify_user } from '../messaging/inbox.ts';
 import { msg_mask } from '../messaging/redact.ts';
-import { payouts_go_to, read_bank } from './bank-account.ts';
+import { bank_ending, read_bank } from './bank-account.ts';
 import { changed_by_leaders, numbers_before } from './leader-numbers.ts';
 import { TRUSTED } from './sign-in/trusted-devices.ts';
 
@@ -41,7 +41,7 @@ function things_in(account: Owner, number_before?: string): string[] {
   const mailbox = msg_mask(email_id ?? '');
   const things: Array<[is_there: unknown, words: string]> = [
     [number_before, `Codes now go to ${mobile_no}, before it was ${number_before}.`],
-    [bank, `Your ${payouts_go_to(bank ?? {})}.`],
+    [bank, `Payouts go to ${bank_ending(bank ?? {})}.`],
     [delete_requested, 'The account will be deleted within 7 working days, as it was asked for.'],
     [kyc_status === 'Submitted', 'Papers for your KYC wait for our answer.'],
     [has_proved_email(account), `Codes also go to ${mailbox}, until you sign out of all devices.`],
