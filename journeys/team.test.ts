@@ -258,9 +258,13 @@ test('a shop reads out the code for its new number, though the distributor’s p
   await button(page, 'Close').click();
   await button(card(page, 'Lata Bhosale'), 'Edit').click();
   assert.equal(await field(page, 'Mobile').inputValue(), mobile);
-  await field(page, 'Code').fill(await code_on(mobile, 1));
+  await field(page, 'Code').fill(another_code(await code_on(mobile, 1)));
   await button(page, 'Save').click();
   await tapPin(page, distributor.t_pin);
+  await page.getByText('OTP is Invalid').waitFor();
+  // The PIN was right, and is not asked for again.
+  await field(page, 'Code').fill(await code_on(mobile, 1));
+  await button(page, 'Save').click();
   await card(page, 'Lata Bhosale').getByText(mobile).waitFor();
 
   // The office has written another address since he opened the page. He changes the rate alone, which takes no PIN.
@@ -272,4 +276,13 @@ test('a shop reads out the code for its new number, though the distributor’s p
   await page.getByText('User updated.').waitFor();
   const stored = await world.sql.fetch_one('SELECT email_id, p_nsdl FROM loginusers WHERE id = ?', [id]);
   assert.deepEqual(stored, { email_id: 'lata@new.example', p_nsdl: '106.00' });
+
+  // Whom the office has shut out he is not asked to type a PIN for.
+  await world.sql.execute("UPDATE loginusers SET status = 'pending' WHERE id = ?", [id]);
+  await page.reload();
+  await card(page, 'Lata Bhosale').getByText('Ask the office to let him in.').waitFor();
+  assert.deepEqual(await card(page, 'Lata Bhosale').getByRole('button').allInnerTexts(), [
+    'Transfer',
+    'Edit',
+  ]);
 });
