@@ -20,6 +20,8 @@ export const REFUSALS = {
     'Several codes were sent already. The newest one works for a few minutes; you can ask for another in an hour.',
   too_many_here:
     'Too many tries came from your network. Use another one, such as mobile data in place of wifi, or wait 15 minutes.',
+  too_many_newcomers_here:
+    'Many people have registered from your network just now. Use another one, such as mobile data in place of wifi, or wait an hour.',
   too_many_newcomers_today:
     'Too many codes were asked for today. Use another network, such as mobile data in place of wifi, or try again tomorrow.',
   code_expired: 'OTP expired. Please request a new OTP.',

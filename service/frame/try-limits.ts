@@ -124,15 +124,17 @@ export const LIMITS = {
   ordertext: { most: 30, seconds: DAY },
 
   // Codes that prove the mobile of somebody new. Each text costs money. Fifty people may register within an hour, on the
-  // one wifi of a shop or hall, so a network has its share of the day at once.
-  /** Sent, by network. */
-  'regotp-ip': { most: 120, seconds: DAY, words: REFUSALS.too_many_newcomers_today },
+  // one wifi of a shop or hall.
+  /** Sent, by network. Its thousands behind a carrier's address don't wait until tomorrow for one of them. */
+  'regotp-ip': { most: 80, seconds: HOUR, words: REFUSALS.too_many_newcomers_here },
   /** Sent, by number. */
   'regotp-mob': { most: 3, seconds: HOUR, words: REFUSALS.too_many_codes_sent },
   /** Sent, of all callers together. */
   'regotp-all': { most: 600, seconds: DAY, words: REFUSALS.too_many_newcomers_today },
-  /** The first on each line, which leave whatever others have used up of the two before. */
-  firstregotp: { most: 2, seconds: DAY },
+  /** The first of each network, which leave whatever others have used up of the two before. */
+  firstregotp: { most: 4, seconds: DAY },
+  /** The same for its neighbourhood: a company may have thousands of networks there, and so may a carrier's phones. */
+  firstsnearby: { most: 200, seconds: DAY },
   /** Wrong, by network. */
   'regchk-ip': NETWORK,
   /**

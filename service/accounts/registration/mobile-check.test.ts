@@ -19,13 +19,16 @@ test('calls without any proof close neither the registration nor a second code t
   assert.equal(await world.sql.exists('api_throttle'), false);
 });
 
-test('fifty people register together on one wifi, and who comes after all codes of its day reads what to do', async () => {
-  const ask = async (person: number) =>
-    (await from(CARRIER, 'register_otp', { mobile_no: String(9811150000 + person) })).message;
-  const answers = new Set(await Promise.all(Array.from({ length: 50 }, (_, person) => ask(person))));
+test('fifty people register together on one wifi, and who comes after all codes of the hour reads what to do', async () => {
+  const ask = async (mobile_no: string) => (await from(CARRIER, 'register_otp', { mobile_no })).message;
+  // Where no text leaves, nothing is used up.
+  for (let again = 0; again < 9; again++)
+    assert.match(await ask(retailer.mobile_no), /^This mobile number is already registered/);
+  const person = (number: number) => ask(String(9811150000 + number));
+  const answers = new Set(await Promise.all(Array.from({ length: 50 }, (_, number) => person(number))));
   assert.deepEqual([...answers], ['OTP sent to your mobile number.']);
-  await used(['regotp-ip', CARRIER], 120);
-  assert.equal(await ask(50), REFUSALS.too_many_newcomers_today);
+  await used(['regotp-ip', CARRIER], 80);
+  assert.equal(await person(50), REFUSALS.too_many_newcomers_here);
 });
 
 test('a page elsewhere sends no codes in the name of whoever opens it', async () => {
@@ -34,15 +37,16 @@ test('a page elsewhere sends no codes in the name of whoever opens it', async ()
   assert.equal(code, 'BAD_INPUT');
 });
 
-test('who asks for all codes of a day keeps nobody on another line from registering', async () => {
+test('who asks for all codes of a day keeps nobody in another network from registering', async () => {
   await used(['regotp-all', day_key()], 600);
-  const ask = async (person: number) =>
-    (await from(STRANGER, 'register_otp', { mobile_no: String(9811160000 + person) })).message;
-  const answers = [await ask(1), await ask(2), await ask(3)];
-  assert.deepEqual(answers, [
-    ...Array(2).fill('OTP sent to your mobile number.'),
-    REFUSALS.too_many_newcomers_today,
-  ]);
+  let person = 9811160000;
+  const ask = async (address: string) =>
+    (await from(address, 'register_otp', { mobile_no: String(person++) })).message;
+  // Phones of one carrier, which have a network each, and thousands behind one address.
+  const phones = Array.from({ length: 9 }, (_, phone) => `2001:db8:1:${phone}::1`);
+  for (const address of [...phones, ...Array(4).fill(STRANGER)])
+    assert.equal(await ask(address), 'OTP sent to your mobile number.', address);
+  assert.equal(await ask(STRANGER), REFUSALS.too_many_newcomers_today);
 });
 
 test('strangers who ask for codes to a newcomer’s number neither end his own nor leave him without', async () => {
@@ -53,9 +57,9 @@ test('strangers who ask for codes to a newcomer’s number neither end his own n
   const typed = { mobile_no, otp_token: mine.otp_token, otp };
   assert.equal((await from(CARRIER, 'register_otp_check', typed)).status, true);
   const more = [];
-  for (let asked = 0; asked < 2; asked++)
+  for (let asked = 0; asked < 4; asked++)
     more.push((await from(CARRIER, 'register_otp', { mobile_no })).code);
-  assert.deepEqual(more, [undefined, 'RATE_LIMIT']);
+  assert.deepEqual(more, [undefined, undefined, undefined, 'RATE_LIMIT']);
 });
 
 test('who has one mobile closes the registration for nobody, from however many networks', async () => {

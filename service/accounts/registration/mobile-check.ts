@@ -125,16 +125,20 @@ export const mobile_check: Actions = {
   async register_otp() {
     const mobile = mobile_param();
     refuse_programs('Could not send the OTP.');
-    await count('regotp-ip', client_network());
-    // Strangers may have used these up, so they refuse nobody his first codes on his own line.
-    const passes = (await may_go_on('firstregotp', client_neighbourhood())) ? may_go_on : count;
-    await passes('regotp-mob', mobile);
-    await passes('regotp-all', day_key());
+    // Before anything is counted: no text leaves.
     if (await exists('loginusers WHERE mobile_no = ?', [mobile]))
       throw new ApiException(
         'This mobile number is already registered. Please sign in. If that account is not yours, contact support: we take the number out of it.',
         'DUPLICATE',
       );
+    await count('regotp-ip', client_network());
+    // Strangers may have used these up, so they refuse nobody the first codes of his own network.
+    const first =
+      (await may_go_on('firstregotp', client_network())) &&
+      (await may_go_on('firstsnearby', client_neighbourhood()));
+    const passes = first ? may_go_on : count;
+    await passes('regotp-mob', mobile);
+    await passes('regotp-all', day_key());
 
     return out(true, 'OTP sent to your mobile number.', await send_reg_otp(mobile));
   },
