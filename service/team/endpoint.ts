@@ -29,8 +29,8 @@ const actions = endpoint<[leader: Account]>({
 
   async create(leader) {
     require_active(leader);
-    // Twenty new shops in an hour: each takes a call for the code, one with it, and perhaps another code.
-    await throttle(`usercreate:${leader.id}`, 60, 3600);
+    // Fifty new shops in an hour, at one table: each takes a call for the code, one with it, and perhaps another code.
+    await throttle(`usercreate:${leader.id}`, 150, 3600);
     return create_member(leader);
   },
 
@@ -47,7 +47,8 @@ const actions = endpoint<[leader: Account]>({
   },
 
   async update(leader) {
-    await throttle(`userupdate:${leader.id}`, 60, 3600);
+    // A leader who pays more himself gives a new price to each of his shops, one after the other.
+    await throttle(`userupdate:${leader.id}`, 300, 3600);
     return update_member(leader, await named(leader, true));
   },
 

@@ -220,6 +220,14 @@ test('a change may meet the leader’s rate, and a new number ends open codes an
   await until(async () => (await world.messages('9820010006')).find(({ text }) => told.test(text)));
 });
 
+test('a leader gives a new price to a hundred shops within an hour', async () => {
+  const { id, mobile_no, email_id } = await stored(second_retailer.username);
+  for (let shop = 0; shop < 100; shop++) {
+    const change = { user_id: id, mobile_no, email_id, p_nsdl: 103 + (shop % 2) };
+    assert.equal((await team(distributor, 'update', change)).message, 'User updated.');
+  }
+});
+
 test('a new password ends the session, and the leader learns whether it went out', async () => {
   const shop = await newcomer({ createby: distributor.username });
   const reset = (fields = {}) => team(distributor, 'reset_password', { user_id: shop.id, ...fields });
