@@ -1,7 +1,7 @@
 import { minus, type Paise, paise, rupees, short_rupees, times } from '../../../contract/money.ts';
 import { fitting } from '../../database/columns.ts';
 import { execute, fetch_all, fetch_one } from '../../database/sql.ts';
-import type { Account } from '../../frame/account.ts';
+import { type Account, account_by_id, available_balance } from '../../frame/account.ts';
 import { now } from '../../frame/clock.ts';
 import { ApiException } from '../../frame/errors.ts';
 import { write_json } from '../../frame/json.ts';
@@ -73,7 +73,7 @@ export type Bought = {
   /** The provider's words; empty when they are not about that state. */
   message: string;
   amount: Paise;
-  /** The wallet after the debit. */
+  /** What can be spent now. */
   balance: Paise;
 };
 
@@ -85,19 +85,19 @@ async function refuse_repetition(order_id: string): Promise<void> {
   if (first) throw new Repeated(first);
 }
 
-const bought_before = ({ order_id, status, remark, amount, new_bal }: Coupons): Bought => ({
+const bought_before = (buyer: Account, { order_id, status, remark, amount }: Coupons): Bought => ({
   order_id,
   state: order_state(COUPONS, status) ?? 'pending',
   message: remark,
   amount: paise(amount),
-  balance: paise(new_bal),
+  balance: available_balance(buyer),
 });
 
 /** Sells tokens. Ask `panmitra_key` first: only what is refused before the debit should be thrown. */
 export const buy_coupons = (buyer: Account, wish: Wish, terms: Terms = {}): Promise<Bought> =>
-  buy(buyer, wish, terms).catch((error) => {
-    if (error instanceof Repeated) return bought_before(error.order as Coupons);
-    throw error;
+  buy(buyer, wish, terms).catch(async (error) => {
+    if (!(error instanceof Repeated)) throw error;
+    return bought_before((await account_by_id(buyer.id)) ?? buyer, error.order as Coupons);
   });
 
 async function buy(buyer: Account, wish: Wish, { order_id: own_id, refund }: Terms): Promise<Bought> {

@@ -80,7 +80,8 @@ test('who sends an attempt again, because its answer was lost, has one order, al
   orders.push(await bought({ attempt }));
   await execute('UPDATE loginusers SET backup_balance = 0 WHERE id = ?', [retailer.id]);
   assert.equal(new Set(orders.map(({ order_id }) => order_id)).size, 1);
-  assert.equal(orders[3].state, 'success');
+  // What he had after the purchase may be spent by now.
+  assert.deepEqual([orders[3].state, orders[3].balance], ['success', '0.00']);
   assert.deepEqual(await moved_by(orders[0].order_id), sold(5));
   assert.notEqual((await bought({ attempt: 'another' })).order_id, orders[0].order_id);
 });
