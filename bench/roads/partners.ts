@@ -80,7 +80,6 @@ export const partners: Roads = ({ demo, office, post, told, outside }) => {
               key: vle_id,
               state: agents[vle_id]?.status === 'APPROVED' ? 'success' : 'failed',
             }),
-            ['an unknown word'],
           ),
           listed: column((await office('pending_services')).psa, 'mobile_no').map(
             (mobile) => `HIS-${mobile}`,

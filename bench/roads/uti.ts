@@ -22,14 +22,10 @@ export const uti: Roads = ({ buy, office, outside, told }) => [
       const made = new Set(column(applications.filter(({ fails }) => !fails)));
       return {
         orders: await orders_of(PAN2, `${AADHAAR} AS \`key\`, ${AADHAAR} AS customer`),
-        sales: sales_of(
-          outside.seen(/^rechpay\/api\/pancard$/),
-          ({ fields, answer }) => ({
-            key: text_in(read_record(fields.form_data ?? ''), 'aadhaar_number'),
-            state: made.has(text_in(read_record(answer), 'results.order_id')) ? 'success' : 'failed',
-          }),
-          ['an unknown word'],
-        ),
+        sales: sales_of(outside.seen(/^rechpay\/api\/pancard$/), ({ fields, answer }) => ({
+          key: text_in(read_record(fields.form_data ?? ''), 'aadhaar_number'),
+          state: made.has(text_in(read_record(answer), 'results.order_id')) ? 'success' : 'failed',
+        })),
         listed: column((await office('pending_services')).uti),
       };
     },
@@ -46,14 +42,10 @@ export const uti: Roads = ({ buy, office, outside, told }) => [
       const { orders } = outside.book<{ orders: Record<string, string> }>('panmitra');
       return {
         orders: await orders_of(COUPONS, "CONCAT(qty, ' for ', vle_id) AS `key`"),
-        sales: sales_of(
-          outside.seen(/^panmitra\/.*coupon_req$/),
-          ({ fields: { qty, vle_id }, answer }) => ({
-            key: `${qty} for ${vle_id}`,
-            state: orders[text_in(read_record(answer), 'order_id')] === 'APPROVED' ? 'success' : 'failed',
-          }),
-          ['an unknown word'],
-        ),
+        sales: sales_of(outside.seen(/^panmitra\/.*coupon_req$/), ({ fields: { qty, vle_id }, answer }) => ({
+          key: `${qty} for ${vle_id}`,
+          state: orders[text_in(read_record(answer), 'order_id')] === 'APPROVED' ? 'success' : 'failed',
+        })),
         listed: column((await office('pending_services')).tokens),
       };
     },
