@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict';
 import { renameSync } from 'node:fs';
 import { beforeEach, test } from 'node:test';
+import { company_that_says } from '../../test/own-company.ts';
 import { recharge_helpers } from '../../test/recharges.ts';
 import { at_sign_in } from '../../test/sign-in.ts';
 import { start_world, until } from '../../test/world.ts';
@@ -170,6 +171,18 @@ test('the first attempt does not speak for the second one at the same provider',
   await world.next('one/status', 'refused');
   await report(delivered.order_id, 'failed');
   assert.equal((await order_by_id(delivered.order_id))?.status, 'success');
+
+  // Also where the answer to the second one was lost, and nobody here knows its number.
+  await world.next('one', 'refused');
+  const unanswered = (await submit('9820023196')).results.order_id;
+  const [, refused] = /"txid":"?(\d+)/.exec((await order_by_id(unanswered))!.response_log)!;
+  const answer = { status: 'FAILED', txid: refused, message: 'Refused by the operator' };
+  const { address, close } = await company_that_says(() => JSON.stringify(answer));
+  await ask_at(address);
+  await make_older(unanswered, 70);
+  await cron();
+  close();
+  assert.equal((await order_by_id(unanswered))?.status, 'pending');
 });
 
 test('what a provider says only once is not lost with the process that heard it', async () => {

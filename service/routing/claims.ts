@@ -34,6 +34,17 @@ export const speaks_of_last_attempt = (
 export const speaks_of_first_attempt = (order: Order, txnid: string): boolean =>
   asked_twice(order) && txnid !== '' && order.txn_id !== order.order_id && txnid !== order.txn_id;
 
+/** What came back for the first attempt, without the reports that came since. */
+const first_answer = ({ response_log }: Order): string =>
+  (response_log.split(/^\[[-\d: ]+\]\n/m)[1] ?? '').replace(/^\[.* callback received: .*$/gm, '');
+
+/** True for the transaction that was refused before the last attempt, where the answer to that one got lost. */
+export const was_refused_before = (order: Order, txnid: string): boolean =>
+  txnid !== '' &&
+  order.txn_id === order.order_id &&
+  asked_twice(order) &&
+  new RegExp(`(?<![\\w-])${RegExp.escape(txnid)}(?![\\w-])`).test(first_answer(order));
+
 /**
  * Counts a report about an order that exists, once its proof holds where one is asked for. What strangers make up
  * counts by their address alone, or they could silence a provider.

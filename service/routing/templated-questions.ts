@@ -4,7 +4,7 @@ import { knows_no_order, turns_us_away } from '../frame/about-us.ts';
 import { seconds_since } from '../frame/clock.ts';
 import { broke_down } from '../frame/http.ts';
 import { parse_provider_body, state_of, text_at, word_in } from './answers.ts';
-import { speaks_of_first_attempt } from './claims.ts';
+import { speaks_of_first_attempt, was_refused_before } from './claims.ts';
 import { log_exchange } from './order-log.ts';
 import type { Order } from './orders.ts';
 import { type Provider, type StatusCheckResult, still_open, type Untaken } from './providers.ts';
@@ -97,9 +97,10 @@ export async function templated_status(order: Order, provider: Provider): Promis
   await log_exchange(order.order_id, { provider, what: 'Status', sent: call.shown.address, came: body });
   const data = parse_provider_body(provider.api_format, body);
   const theirs = text_at(data, provider.apiref_id_value);
-  if (speaks_of_first_attempt(order, theirs)) return still_open('the answer is about an earlier attempt');
   const message = text_at(data, provider.remark_value);
   const state = state_of(provider, text_at(data, provider.status_value));
+  if (speaks_of_first_attempt(order, theirs) || (state === 'Failed' && was_refused_before(order, theirs)))
+    return still_open('the answer is about an earlier attempt');
   const is_named = names(order, body, theirs);
   if (state === 'Success') await keep_habit(provider, order, is_named);
   // With an expired key, or at an hour of trouble there, all that waits would be refunded, and delivered all the same.

@@ -1,6 +1,9 @@
 import assert from 'node:assert/strict';
+import { createHmac } from 'node:crypto';
 import test, { beforeEach } from 'node:test';
+import { company_that_says } from '../../../test/own-company.ts';
 import { start_world, until } from '../../../test/world.ts';
+import { local_config } from '../../frame/config.ts';
 import { end_runs } from '../../frame/cron.ts';
 import { within_limit } from '../../frame/limits.ts';
 import type { Order } from '../orders.ts';
@@ -177,6 +180,41 @@ test('a lost answer waits until a signed webhook tells their id, which is sent a
   const { events } = (await world.call('admin', 'recharge_logs', order, mainadmin)).results;
   assert.ok(events.some((event: Record<string, unknown>) => event.kind === 'callback' && event.proven));
   assert.ok(events.some((event: Record<string, unknown>) => event.word === 'completed'));
+});
+
+test('what it says of an attempt that it refused ends no second one, whose answer got lost', async (t) => {
+  const answers = [{ success: true, order_id: 'TZ-FIRST', status: 'failed' }, 'The line is bad'];
+  const company = await company_that_says(() => JSON.stringify(answers.shift(), null, 2));
+  const { addresses } = local_config();
+  const usual = (addresses as Record<string, string>).tezexchange!;
+  // The backup is the same company with another code.
+  const lead = (host: string, backup: string) => {
+    Object.assign(local_config(), { addresses: { ...(addresses as object), tezexchange: host } });
+    return execute(
+      `UPDATE operator_code o JOIN apis a ON a.api_id = ?
+       SET a.api_url = CONCAT(?, 'api/v1'), o.backup_api_id = ${backup}, o.backup_api_operator_id = o.api_operator_id
+       WHERE o.operator_id = 6`,
+      [tez, host],
+    );
+  };
+  await lead(`${company.address}/`, 'o.api_id');
+  t.after(() => lead(usual, 'NULL'));
+  const order = await recharge('9410000116');
+  assert.deepEqual([order.status, answers], ['pending', []]);
+
+  const report = async (order_id: string) => {
+    const body = JSON.stringify({ order_id, client_ref: order.order_id, status: 'failed' });
+    const headers = { 'x-signature': createHmac('sha256', 'demo').update(body).digest('hex') };
+    const call = { method: 'POST', headers, body };
+    return (await fetch(`${world.url}/portal_api/callback.php/${tez}`, call)).status;
+  };
+  assert.equal(await report('TZ-FIRST'), 400);
+  assert.equal(await report('TZ-SECOND'), 425);
+  await older(order);
+  await report('TZ-FIRST');
+  assert.equal((await by_number(order.number)).status, 'pending');
+  assert.equal(await report('TZ-SECOND'), 200);
+  assert.equal((await by_number(order.number)).status, 'failed');
 });
 
 test('an open complaint keeps the dispute, and its refund comes once, by webhook and job or by the job alone', async () => {

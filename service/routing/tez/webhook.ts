@@ -5,7 +5,13 @@ import { now, seconds_since } from '../../frame/clock.ts';
 import { is_record, read_json } from '../../frame/json.ts';
 import { same_text } from '../../frame/passwords.ts';
 import { header, request } from '../../frame/request.ts';
-import { count_report, keep_doubt, may_ask_at_once, note_former_success } from '../claims.ts';
+import {
+  count_report,
+  keep_doubt,
+  may_ask_at_once,
+  note_former_success,
+  was_refused_before,
+} from '../claims.ts';
 import { log_heard } from '../order-log.ts';
 import { is_disputed, no_such_order, type Order } from '../orders.ts';
 import { type Provider, type StatusCheckResult, still_open } from '../providers.ts';
@@ -42,7 +48,9 @@ export async function tzx_callback(row: Provider): Promise<Answer> {
   }
   await count_report(order, row.api_id);
   const known = their_id(order);
-  if (known && theirs && known !== theirs) throw unreadable('Order id does not match.');
+  // The operator's backup may be TezExchange again, with another code.
+  const is_old_news = reported_state(report).status === 'failed' && was_refused_before(order, theirs);
+  if ((known && theirs && known !== theirs) || is_old_news) throw unreadable('Order id does not match.');
 
   await log_heard(order, line);
   if (signed && !known && is_their_id(theirs))
