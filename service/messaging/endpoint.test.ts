@@ -41,15 +41,22 @@ test('the inbox brings what is new, and what was removed stays away', async () =
   assert.equal((await world.call('notify', 'list', { kind: 'admin' }, retailer)).results.total, 0);
 });
 
-test('what is taken from a wallet reads as a payment only when it was one', async () => {
+test('a movement of a wallet reads as a payment or a transfer only when it was one', async () => {
   const cases = [
-    ['COUPON', 'TXN1', 'Payment successful', '₹3.00 debited for UTI token'],
-    ['COMMISSION', 'TXN1', 'Commission taken back', '₹3.00 of commission taken back: its order failed'],
-    ['PORTAL', 'ADJ1', 'Wallet corrected', '₹3.00 debited by the office'],
+    ['debit', 'COUPON', 'TXN1', 'Payment successful', '₹3.00 debited for UTI token'],
+    [
+      'debit',
+      'COMMISSION',
+      'TXN1',
+      'Commission taken back',
+      '₹3.00 of commission taken back: its order failed',
+    ],
+    ['debit', 'PORTAL', 'ADJ1', 'Wallet corrected', '₹3.00 debited by the office'],
+    ['credit', 'PORTAL', 'ADJ2', 'Refund received', '₹3.00 refunded to your wallet by the office'],
   ] as const;
-  for (const [mode, reference, title, body] of cases) {
-    const debit = { type: 'debit', amount: paise(3), mode, reference, remark: 'Trial' } as const;
-    await as_request(() => wallet_move(retailer, debit));
+  for (const [type, mode, reference, title, body] of cases) {
+    const movement = { type, amount: paise(3), mode, reference, remark: 'Refund' };
+    await as_request(() => wallet_move(retailer, movement));
     const [item] = (await world.call('notify', 'list', {}, retailer)).results.items;
     assert.deepEqual([item.title, item.body.split('. ')[0]], [title, body]);
   }

@@ -126,13 +126,16 @@ function money_notice({ type, amount, mode, reference, remark }: Moved): Notice 
   });
   if (type === 'debit' && known === 'COMMISSION')
     return notice('Commission taken back', `${sum} of commission taken back: its order failed`);
-  if (type === 'debit' && reference.startsWith('ADJ'))
-    return notice('Wallet corrected', `${sum} debited by the office`);
+  const by_office = reference.startsWith('ADJ');
+  if (type === 'debit' && by_office) return notice('Wallet corrected', `${sum} debited by the office`);
   // The bank transfer is still to be made.
   if (type === 'debit' && known === 'PAYOUT') return notice('Payout requested', `${sum} debited for it`);
   if (type === 'debit') return notice('Payment successful', `${sum} debited for ${word}`);
   if (is_refund({ type, mode, remark }))
-    return notice('Refund received', `${sum} refunded to your wallet (${word})`);
+    return notice(
+      'Refund received',
+      `${sum} refunded to your wallet ${by_office ? 'by the office' : `(${word})`}`,
+    );
   if (known === 'COMMISSION')
     return { ...notice('Commission received', `${sum} credited as commission`), routine: true };
   const title = known === 'REFER' ? 'Referral bonus received' : 'Money added to wallet';

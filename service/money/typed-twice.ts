@@ -75,7 +75,7 @@ export async function ask_about_repeat(
     type,
     amount / 100,
   );
-  if (same) return ask_first(`The same ${type} was made already.\n${told(same)}`);
+  if (same) return ask_first(`There was a ${type} of the same amount within a day.\n${told(same)}`);
   if (type === 'debit') return;
   const open = await latest(
     "user = ? AND mode = 'ONLINE' AND type = 'credit' AND amount = ? AND status = 'process'",
