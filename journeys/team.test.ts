@@ -130,6 +130,14 @@ test('a distributor changes a shop’s rate, and learns that its new password co
   await field(page, 'New 4 digit PIN').fill(distributor.t_pin);
   await page.getByLabel('Code').fill(await at_sign_in(world).code_on(distributor.mobile_no));
   for (const gateway of ['sms', 'pns']) await world.next(gateway, 'refused', 50);
+  // The answer is lost, and the code used up: the new PIN itself shows that it was saved.
+  await page.route('**/user.php', async (route) => {
+    await route.fetch();
+    await route.abort();
+  });
+  await button(page, 'Save PIN and go on').click();
+  await page.getByText('Network error.').waitFor();
+  await page.unroute('**/user.php');
   await button(page, 'Save PIN and go on').click();
   await page.getByText('Password reset, but the SMS could not be sent.').waitFor();
   for (const gateway of ['sms', 'pns']) await world.next(gateway, '');

@@ -9,13 +9,15 @@ import { Outcome } from './Outcome.tsx';
 import { OwnPasswordField } from './OwnPasswordField.tsx';
 import { SentCodeField } from './SentCodeField.tsx';
 import { useAction } from './useAction.ts';
-import { useCodeCall } from './useCodeCall.ts';
+import { MaybeDone, useCodeCall } from './useCodeCall.ts';
 
 interface Props {
   /** The button, by its full name. */
   action: string;
   /** A text that it gives is shown as the success. */
   onChosen: (pin: string) => unknown;
+  /** The PIN is used at once. Where nobody knows whether it was saved, that shows it. */
+  used?: boolean;
   children?: ReactNode;
 }
 
@@ -25,7 +27,7 @@ const EMPTY = { password: '', new_pin: '' };
  * A new transaction PIN. It takes the password, and then a code on the owner's phone: whoever merely sits at the open
  * screen must not choose it.
  */
-export function NewPinForm({ action, onChosen, children }: Props) {
+export function NewPinForm({ action, onChosen, used, children }: Props) {
   const [form, setForm] = useState(EMPTY);
   const code = useCodeCall('change_pin', PIN_STEP);
   const { sent } = code;
@@ -35,7 +37,11 @@ export function NewPinForm({ action, onChosen, children }: Props) {
   const choose = async (otp_token?: string) => {
     if (is_easy_pin(form.new_pin, user ?? {})) throw new Error(EASY_PIN);
     const device_token = deviceTokenStore.get(user?.username ?? '');
-    if (!(await code.call({ ...form, device_token }, otp_token))) return;
+    const saved = await code.call({ ...form, device_token }, otp_token).catch((failure) => {
+      if (used && failure instanceof MaybeDone) return true;
+      throw failure;
+    });
+    if (!saved) return;
     setForm(EMPTY);
     return onChosen(form.new_pin);
   };

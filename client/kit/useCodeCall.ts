@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 import { ACCOUNT_CODE_SECONDS } from '../../contract/codes.ts';
-import { callApi, failedWith } from '../frame/api.ts';
+import { callApi, failedWith, unanswered } from '../frame/api.ts';
 import { awaitedCode } from './awaited-code.ts';
 
 interface SentCode<Typed> {
@@ -23,6 +23,12 @@ interface Options {
   about?: number;
 }
 
+/** The answer was lost, and the code is used up by now: most likely by this very change. */
+export class MaybeDone extends Error {
+  override message =
+    'Our last answer did not reach you, so this may be done already. Look first, and begin again only if it is not.';
+}
+
 /** A change of an account that takes a code: the first call has it sent, the next one brings it. */
 export function useCodeCall<Typed extends object>(
   action: string,
@@ -36,8 +42,10 @@ export function useCodeCall<Typed extends object>(
   });
   const [otp, setOtp] = useState('');
   const asked = useRef(sent !== null);
+  const lost = useRef(false);
 
   function waitFor(code: SentCode<Typed> | null) {
+    lost.current = false;
     if (code) kept.set(code);
     else kept.clear();
     setSent(code);
@@ -61,9 +69,13 @@ export function useCodeCall<Typed extends object>(
         asked.current = true;
         return null;
       }
+      if (unanswered(failure)) lost.current = otp_token !== '';
       // The next try sends another one.
-      if (failedWith(failure, 'OTP_EXPIRED')) waitFor(null);
-      else if (failedWith(failure, 'BAD_OTP')) setOtp('');
+      if (failedWith(failure, 'OTP_EXPIRED')) {
+        const done = lost.current ? new MaybeDone() : failure;
+        waitFor(null);
+        throw done;
+      } else if (failedWith(failure, 'BAD_OTP')) setOtp('');
       throw failure;
     }
   }

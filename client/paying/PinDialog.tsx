@@ -121,7 +121,7 @@ export function PinDialog({
               </div>
             )}
             {view.renewing ? (
-              <NewPinForm action="Save PIN and go on" onChosen={entry.renewed}>
+              <NewPinForm used action="Save PIN and go on" onChosen={entry.renewed}>
                 <p className="mt-4 text-soft">{view.message || 'Choose a new PIN to go on.'}</p>
               </NewPinForm>
             ) : (

@@ -7,7 +7,7 @@ import { PinField } from '../../kit/PinField.tsx';
 import { SentCodeField } from '../../kit/SentCodeField.tsx';
 import { TextField } from '../../kit/TextField.tsx';
 import { useAction } from '../../kit/useAction.ts';
-import { useCodeCall } from '../../kit/useCodeCall.ts';
+import { MaybeDone, useCodeCall } from '../../kit/useCodeCall.ts';
 import { ActionForm } from './ActionForm.tsx';
 import type { Shown } from './profile.ts';
 
@@ -27,7 +27,11 @@ export function EmailForm({ profile: { mobile_no, email_id, email_proved }, relo
       await callApi('user', 'update_profile', { mobile_no, email_id: email, ...form });
       await reload();
     }
-    if (!(await code.call(form))) return '';
+    const done = await code.call(form).catch(async (failure) => {
+      if (failure instanceof MaybeDone) await reload();
+      throw failure;
+    });
+    if (!done) return '';
     setForm(EMPTY);
     await reload();
     return 'Email address confirmed.';
