@@ -244,3 +244,35 @@ test('a distributor and his shop share a computer, and each needs a code there o
   await page.getByText('This phone').waitFor();
   await page.getByText('Yes', { exact: true }).waitFor();
 });
+
+test('a newcomer whose registration was answered into the void is sent to the sign-in, not for another code', async () => {
+  const { page } = await openTab(browser, world.url);
+  const tap = (name: string) => page.getByRole('button', { name, exact: true }).click();
+  const fill = async (fields: Record<string, string>) => {
+    for (const [label, text] of Object.entries(fields))
+      await page.getByLabel(label, { exact: true }).fill(text);
+  };
+  const mobile = '9876501235';
+  await page.goto('/#/register');
+  await fill({ 'Mobile number': mobile });
+  await tap('Send OTP');
+  await page.getByLabel('Enter the 4-digit code').and(page.locator(':focus')).waitFor();
+  await page.keyboard.type(await code(mobile));
+  await page.getByText('Mobile verified').waitFor();
+  await tap('Continue');
+  await fill({ 'Full name': 'Uma Rao', 'Shop / business name': 'Rao', 'Email address': 'uma@example.com' });
+  await tap('Continue');
+  await fill({ 'PIN code': '700001' });
+  await page.getByText('State and district filled in for you').waitFor();
+  await fill({ 'PAN number': 'ABCDE1235F', 'Aadhaar number': aadhaar_ending('01'), Address: '14 Lake Road' });
+  await page.getByRole('checkbox').check();
+  await page.route('**/auth.php', async (route) => {
+    await route.fetch();
+    await route.abort();
+  });
+  await tap('Create account');
+  await page.getByText('No connection to the server').waitFor();
+  await page.unroute('**/auth.php');
+  await tap('Create account');
+  await page.getByText('Your account may be open already').waitFor();
+});

@@ -1,6 +1,6 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useSearchParams } from 'react-router';
-import { callApi, failedWith } from '../../frame/api.ts';
+import { callApi, failedWith, unanswered } from '../../frame/api.ts';
 import { useNowClock } from '../../kit/clock.ts';
 import { typedMobile } from '../../kit/mobile-number.ts';
 import { authProblem, olderCodeProblem } from '../signed-out/auth-problem.ts';
@@ -20,6 +20,18 @@ import { usePlace } from './usePlace.ts';
 
 const RESEND_AFTER = 45_000;
 
+// The usual words send people to the sign-in, which brings no code for this.
+const EXPIRED = {
+  title: 'Code expired',
+  text: 'That code is no longer valid. Send a new one. What you have typed stays.',
+};
+
+const MAY_BE_OPEN = {
+  title: 'Your account may be open already',
+  text: 'The connection broke before we could tell you. If an SMS has brought you a user ID and a password, sign in with them.',
+  actions: [{ label: 'Sign in', to: '/login' }],
+};
+
 /** A mobile number proven by a code, then the person, then his papers. */
 export function useRegistration() {
   const call = useAuthCall();
@@ -35,6 +47,7 @@ export function useRegistration() {
   const [termsAsked, setTermsAsked] = useState(false);
   const [honeypot, setHoneypot] = useState('');
   const [username, setUsername] = useState('');
+  const unheard = useRef(false);
   const now = useNowClock(resendAt > 0);
   if (resendAt > 0 && now >= resendAt) setResendAt(0);
 
@@ -106,7 +119,9 @@ export function useRegistration() {
         change({ verified: true });
       },
       (failure) => {
-        change(failedWith(failure, 'OTP_EXPIRED') ? UNPROVEN : { otp: '' });
+        const isExpired = failedWith(failure, 'OTP_EXPIRED');
+        change(isExpired ? UNPROVEN : { otp: '' });
+        if (isExpired) return EXPIRED;
         return progress.resent && failedWith(failure, 'BAD_OTP') ? olderCodeProblem : authProblem(failure);
       },
     );
@@ -147,8 +162,10 @@ export function useRegistration() {
         setUsername(answer.username);
       },
       (failure) => {
+        if (unanswered(failure)) unheard.current = true;
         if (failedWith(failure, 'OTP_EXPIRED', 'OTP_REQUIRED', 'BAD_OTP')) change({ ...UNPROVEN, step: 1 });
-        return authProblem(failure);
+        if (!failedWith(failure, 'OTP_EXPIRED')) return authProblem(failure);
+        return unheard.current ? MAY_BE_OPEN : EXPIRED;
       },
     );
   }
