@@ -43,6 +43,9 @@ export const LIMITS = {
   /** By network. */
   loginnet: NETWORK,
 
+  /** How often a right code takes one off the wrong passwords, codes and texts that its network shares, by account. */
+  makesroom: { most: 1, seconds: DAY },
+
   // Codes to sign in, and others that a member asks for with his password. Whoever sits at his browser may find that
   // there, and guess for weeks: the wrong codes of a week open one account in three hundred. Texts cost money, also
   // those that somebody sends to himself.

@@ -8,7 +8,7 @@ import { client_network, request } from '../../frame/request.ts';
 import { secret } from '../../frame/secrets.ts';
 import { type Count, count, give_back, may_go_on, pass_limits } from '../../frame/tries.ts';
 import { msg_mask } from '../../messaging/redact.ts';
-import { type Caller, reset_code_limits, who_calls } from './caller.ts';
+import { type Caller, make_room, reset_code_limits, who_calls } from './caller.ts';
 import { type CodePurpose, type OwnPurpose, send_otp_sms } from './code-letter.ts';
 import { check_code, hash_code, is_code } from './one-time-code.ts';
 import { under_password } from './under-password.ts';
@@ -157,5 +157,6 @@ export async function consume_otp(
   if (!account) throw new ApiException('User not found.', 'NO_USER');
   if (purpose !== 'reset' && (await may_go_on('rightotp', account.id)))
     await give_back('loginotp', under_password(account, account.id));
+  if (purpose === 'login' || purpose === 'reset') await make_room(account, purpose);
   return account;
 }

@@ -11,7 +11,7 @@ import {
   network_of,
   request,
 } from '../../frame/request.ts';
-import { type Count, have_room, may_go_on } from '../../frame/tries.ts';
+import { type Count, give_back, have_room, may_go_on } from '../../frame/tries.ts';
 import { was_here } from './history.ts';
 import { type Device, find_device, is_trusted } from './trusted-devices.ts';
 import { under_password } from './under-password.ts';
@@ -99,6 +99,26 @@ export async function reset_code_limits(caller: Caller, user_id: number): Promis
     ['forgotday', by_place(caller, user_id)],
     ['forgotv', client_network()],
   ];
+}
+
+/**
+ * On the first morning of a site no phone is known, and thousands are behind one address: what some of them mistype would
+ * shut out all others. So whoever proves by a code who he is makes room for one neighbour, once a day: strangers have few
+ * accounts to do it with.
+ */
+export async function make_room({ id }: Account, proved_by: 'login' | 'reset'): Promise<void> {
+  if (!(await may_go_on('makesroom', `${proved_by}:${id}`))) return;
+  const shared: Count[] =
+    proved_by === 'login'
+      ? [
+          ['loginnet', client_network()],
+          ['otp', client_network()],
+        ]
+      : [
+          ['forgot', client_network()],
+          ['networktexts', client_neighbourhood()],
+        ];
+  for (const one of shared) await give_back(...one);
 }
 
 /**

@@ -4,8 +4,9 @@ import { at_sign_in, CARRIER, STRANGER } from '../../../test/sign-in.ts';
 import { start_world } from '../../../test/world.ts';
 
 const world = await start_world();
-const { auth, code_on, enter, forget_limits, from, used, used_under_password } = at_sign_in(world);
-const { distributor, mainadmin, staff } = world.accounts;
+const { asked_for_reset, auth, code_on, codes_on, enter, forget_limits, from, used, used_under_password } =
+  at_sign_in(world);
+const { distributor, mainadmin, retailer, second_retailer, staff } = world.accounts;
 
 beforeEach(forget_limits);
 
@@ -25,6 +26,33 @@ test('right passwords and codes use up no limit of a shared address', async () =
     const otp = await code_on(distributor.mobile_no, older);
     assert.equal((await from(CARRIER, 'verify_otp', { otp_token, otp })).status, true);
   }
+});
+
+test('a town that signs in for the first time behind one address does not shut itself out', async () => {
+  const login = ({ username, password }: typeof retailer) => from(CARRIER, 'login', { username, password });
+  const come_in = async (person: typeof retailer) => {
+    const older = (await codes_on(person.mobile_no)).length;
+    const { otp_token } = await login(person);
+    const otp = await code_on(person.mobile_no, older);
+    assert.equal((await from(CARRIER, 'verify_otp', { otp_token, otp })).status, true);
+  };
+  const mistype = () => login({ ...distributor, password: 'mistyped' });
+  await used(['loginnet', CARRIER], 199);
+  await come_in(retailer);
+  await mistype();
+  assert.equal((await login(second_retailer)).status, true);
+  // Or a stranger with one account would have as many tries as he likes.
+  await come_in(retailer);
+  await mistype();
+  assert.equal((await login(second_retailer)).code, 'RATE_LIMIT');
+
+  // It is the same with those who have forgotten their password, and with the texts that bring them a code.
+  await used(['networktexts', CARRIER], 29);
+  await used(['forgot', CARRIER], 19);
+  const reset = await asked_for_reset(distributor, CARRIER);
+  distributor.password = 'after a code';
+  await from(CARRIER, 'forgot_verify', { ...reset, new_password: distributor.password });
+  assert.match((await asked_for_reset(second_retailer, CARRIER)).otp, /^\d+$/);
 });
 
 test('strangers keep no employee off the places where he has signed in, though he has no device of his own', async () => {
