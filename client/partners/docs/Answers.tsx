@@ -84,7 +84,11 @@ const ERRORS = [
   ['ACCOUNT_INACTIVE', 403, 'Your account is not approved.'],
   ['KYC_REQUIRED', 403, 'KYC must be completed before orders.'],
   ['HTTPS_REQUIRED', 403, 'Call the https address.'],
-  ['RATE_LIMIT', 429, 'Too many calls (600 a minute, 120 order calls a minute).'],
+  [
+    'RATE_LIMIT',
+    429,
+    'Too many calls (600 a minute, 120 order calls a minute). Nothing was done: send it again a minute later, an order with the same orderid.',
+  ],
   ['BAD_INPUT / BAD_ORDERID', 200, 'A field is missing or wrong. The message says which.'],
   ['DUPLICATE_ORDER_ID', 200, 'This orderid was used before for a different request. Use a new one.'],
   ['LOW_BALANCE', 200, 'Wallet Insufficient Balance.'],
