@@ -135,7 +135,7 @@ const LOOKS = 180;
 async function limit_looks(id: number, asked: string): Promise<void> {
   const seen = STAFF_OPEN_ONE.has(asked) && `staff:seen:${id}:${param_int('id')}`;
   if (seen && (await limit_reached(seen, 1))) return;
-  const words = `You have looked at ${LOOKS} people or lists within an hour, and may open no more for now. Please try again later.`;
+  const words = `You have looked at ${LOOKS} people or lists within an hour, and may open no more for now. Please wait up to an hour.`;
   await throttle(`staff:look:${id}`, LOOKS, 3600, words);
   if (seen) await within_limit(seen, 1, 3600);
 }
