@@ -141,9 +141,7 @@ test('whoever gives a leader his account back, and he himself, reads which numbe
   await world.call('auth', 'device_revoke_all', {}, leader.app_token);
   assert.match(
     await asked_about_numbers(leader),
-    new RegExp(
-      `Changed within a month: @${twice.username} \\(${twice.mobile_no}\\), @${shop.username} \\(${thiefs}\\)$`,
-    ),
+    new RegExp(`^@${twice.username} \\(${twice.mobile_no}\\), @${shop.username} \\(${thiefs}\\)\\. If not,`),
   );
 
   const gives_back = [
@@ -226,8 +224,8 @@ test('a number beside the money is not buried under many others', async () => {
   });
   await world.call('auth', 'device_revoke_all', {}, leader.app_token);
   const body = await asked_about_numbers(leader);
-  assert.ok(body.includes(`Changed within a month: @${rich!.username}`), body);
-  assert.match(body, /, and 2 more\. Please call us: we know them all\.$/);
+  assert.ok(body.startsWith(`@${rich!.username}`), body);
+  assert.match(body, / and 2 more\. .* call us: we know them all\.$/);
 });
 
 test('whoever writes one number after the other into an account buries neither the owner’s nor what else is new there', async () => {

@@ -92,7 +92,7 @@ async function ask_about_numbers(leaders: number[]): Promise<void> {
     await ask(
       leader,
       'Have you changed these mobile numbers?',
-      `If not, somebody else had your phone: write the right ones in under My Team. Changed within a month: ${names.join(', ')}${others > 0 ? `, and ${others} more. Please call us: we know them all.` : ''}`,
+      `${names.join(', ')}${others > 0 ? ` and ${others} more` : ''}. If not, somebody else had your phone: correct them under My Team${others > 0 ? ', and call us: we know them all' : ''}.`,
       '/user/team',
     );
   }

@@ -56,7 +56,7 @@ export function SignInPassword({ flow }: { flow: SignInFlow }) {
         <AuthNotice kind="info">
           {signOutReason === 'idle'
             ? 'You were signed out after a period of inactivity to keep your account safe.'
-            : 'Your session has ended. Please sign in again. An account is open on one device at a time. If somebody else has signed in, “Forgot password?” puts him out.'}
+            : 'Your session has ended. Please sign in again. An account is open on one device at a time. If somebody else has signed in, choose a new password with “Forgot password?”.'}
         </AuthNotice>
       )}
       <ProblemCard problem={problem} state={who} />

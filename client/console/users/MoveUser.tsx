@@ -13,6 +13,7 @@ export function MoveUser({ account, onClose, onDone }: ChangeProps) {
   // The office has set up nobody's shop.
   const leaves = createby && createby !== user?.username;
   const leads = ['distributor', 'supdistributor'].includes(account.usertype);
+  const hasTeam = !['retailer', 'apipartner'].includes(account.usertype);
   const [team, setTeam] = useState(false);
   const move = async (t_pin: string) =>
     onDone(
@@ -25,8 +26,9 @@ export function MoveUser({ account, onClose, onDone }: ChangeProps) {
       effect={
         <>
           <p>
-            From the next order on, the commissions go to the new parent and those above him. The team below
-            moves along, and no money moves now. If his site is another one, all of them sign in anew there.
+            From the next order on, the commissions go to the new parent and those above him. No money moves
+            now.{hasTeam && ' The team below moves along.'} If his site is another one, {nameOf(account)}
+            {hasTeam && ' and the team'} must sign in there.
           </p>
           <p className="mt-2">
             <b className="font-semibold text-ink">{callFirst(account)}:</b> the new parent can write another
