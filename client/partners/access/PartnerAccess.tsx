@@ -40,7 +40,8 @@ export function PartnerAccess({ partner, reload }: { partner: PartnerRow; reload
   return (
     <div className="grid grid-cols-1 gap-4">
       <WarningBox>
-        {call_first(partner.mobile_no)}: with a copy of his key, a listed address is all that is missing.
+        {call_first(partner.mobile_no)}: whoever has a copy of his key could sell from an address that you
+        add.
       </WarningBox>
       <Callbacks
         saved={partner}

@@ -126,7 +126,15 @@ export function MemberStatusDialog(props: MemberDialog) {
       )}
       {status === 'blocked' && member.team_size > 0 && (
         <Checkbox
-          label="Sign out his team too: he has deceived somebody, and may have set up their apps. Whoever got another mobile number from him within a month must call the office to get in"
+          label={
+            <>
+              Sign out his team too
+              <span className="block text-sm text-soft">
+                If he has deceived somebody: he may have set up their apps. Those whose mobile number he has
+                changed lately must then call the office.
+              </span>
+            </>
+          }
           checked={team}
           onChange={setTeam}
         />
