@@ -28,7 +28,8 @@ test('fifty people register together on one wifi, and who comes after all codes 
   const answers = new Set(await Promise.all(Array.from({ length: 50 }, (_, number) => person(number))));
   assert.deepEqual([...answers], ['OTP sent to your mobile number.']);
   await used(['regotp-ip', CARRIER], 80);
-  assert.equal(await person(50), REFUSALS.too_many_newcomers_here);
+  for (const next of [String(9811150050), retailer.mobile_no])
+    assert.equal(await ask(next), REFUSALS.too_many_newcomers_here);
 });
 
 test('a page elsewhere sends no codes in the name of whoever opens it', async () => {

@@ -11,7 +11,7 @@ import { log } from '../../frame/log.ts';
 import { is_token, new_token, random_digits } from '../../frame/passwords.ts';
 import { client_ip, client_neighbourhood, client_network, is_foreign_page } from '../../frame/request.ts';
 import { cut } from '../../frame/text.ts';
-import { type Count, count, give_back, have_room, may_go_on } from '../../frame/tries.ts';
+import { type Count, count, give_back, have_room, may_go_on, pass_limits } from '../../frame/tries.ts';
 import { msg_mask } from '../../messaging/redact.ts';
 import { send_template } from '../../messaging/templates.ts';
 import { check_code, hash_code } from '../sign-in/one-time-code.ts';
@@ -125,13 +125,15 @@ export const mobile_check: Actions = {
   async register_otp() {
     const mobile = mobile_param();
     refuse_programs('Could not send the OTP.');
-    // Before anything is counted: no text leaves.
+    // Whoever asks for many numbers to learn which of them have accounts soon has none left. Those that have cost no text.
+    const here: Count = ['regotp-ip', client_network()];
+    await pass_limits([here]);
     if (await exists('loginusers WHERE mobile_no = ?', [mobile]))
       throw new ApiException(
         'This mobile number is already registered. Please sign in. If that account is not yours, contact support: we take the number out of it.',
         'DUPLICATE',
       );
-    await count('regotp-ip', client_network());
+    await count(...here);
     // Strangers may have used these up, so they refuse nobody the first codes of his own network.
     const first =
       (await may_go_on('firstregotp', client_network())) &&
