@@ -50,6 +50,10 @@ export function at_sign_in(world: World) {
       [`${limit}:${whose}`, hits],
     );
 
+  /** The same for a limit that ends with the account's password. */
+  const used_under_password = async ({ id }: { id: number }, [limit, whose]: Count, hits: number) =>
+    used([limit, under_password(await account_by_id(id), whose)], hits);
+
   return {
     auth,
     codes_on,
@@ -96,9 +100,18 @@ export function at_sign_in(world: World) {
 
     used,
 
-    /** The same for a limit that ends with the account's password. */
-    used_under_password: async ({ id }: { id: number }, [limit, whose]: Count, hits: number) =>
-      used([limit, under_password(await account_by_id(id), whose)], hits),
+    used_under_password,
+
+    /** As if strangers on hundreds of lines had used up all that they can of this account's tries. */
+    async shut_by_strangers({ id, username }: { id: number; username: string }) {
+      const name = username.toLowerCase();
+      await used_under_password({ id }, ['loginfail', `away:${name}`], 12);
+      await used_under_password({ id }, ['linelogins', name], 300);
+      await used(['forgotu', `away:${name}`], 4);
+      await used(['lineforgots', name], 100);
+      await used(['forgotday', `away:${id}`], 50);
+      await used(['lineguesses', id], 300);
+    },
 
     forget_limits: () => world.sql.execute('DELETE FROM api_throttle'),
   };

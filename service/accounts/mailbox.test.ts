@@ -46,6 +46,14 @@ test('codes are mailed only to an address whose owner has read one there', async
   assert.equal(await where(), `${by_text}.`);
 });
 
+test('nobody fills a mailbox that may be somebody else’s, with however many passwords', async () => {
+  const { used } = at_sign_in(world);
+  const { id, password, pin: t_pin, app_token } = await newcomer({ status: 'approved' });
+  const ask = async () => (await world.call('user', 'confirm_email', { password, t_pin }, app_token)).code;
+  await used(['mailcodes', id], 4);
+  assert.deepEqual([await ask(), await ask()], ['CODE_REQUIRED', 'RATE_LIMIT']);
+});
+
 test('once a year its owner has a month to confirm it again, for the mailbox may be somebody else’s', async () => {
   const { execute, exists } = world.sql;
   const [silent, owner] = [await newcomer({ status: 'approved' }), await newcomer({ status: 'approved' })];

@@ -132,6 +132,7 @@ export async function confirm_email(member: Account): Promise<Answer> {
   if (!param('otp_token')) {
     if (!(await sends_mail())) throw new ApiException('We cannot send emails yet.', 'CONFIG');
     await require_owner(member);
+    await count('mailcodes', member.id);
     return ask_for_code(member, 'email');
   }
   const proven = await require_code(member, 'email');

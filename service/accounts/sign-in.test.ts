@@ -20,7 +20,8 @@ const world = await start_world();
 const { atomic, execute, fetch_one, fetch_value } = world.sql;
 const { retailer, second_retailer, mainadmin, staff } = world.accounts;
 
-const { auth, code_on, codes_on, enter, from, used_under_password, forget_limits } = at_sign_in(world);
+const { auth, code_on, codes_on, enter, from, shut_by_strangers, used_under_password, forget_limits } =
+  at_sign_in(world);
 
 const session_of = async (app_token: string) => (await auth('session', {}, app_token)).http;
 
@@ -271,6 +272,8 @@ test('wrong passwords from everywhere at once count as twelve, and an IPv6 netwo
     const answers = await Promise.all(callers.map((one) => from(network + one, action, fields(one))));
     return answers.map(({ code }) => code);
   };
+  // Besides the few that each line has for itself.
+  await used_under_password(mainadmin, ['linelogins', mainadmin.username.toLowerCase()], 300);
   const guess = { username: mainadmin.username, password: 'wrong' };
   const guessed = await codes_from('203.0.113.', 'login', () => guess);
   assert.equal(guessed.filter((code) => code === 'BAD_LOGIN').length, 12);
@@ -286,7 +289,7 @@ test('a name rests after twelve wrong passwords until its owner sets a new one',
   // To the database this is the same name, but it would have a limit of its own.
   const accented = username.replace('R', 'Ŕ');
   assert.equal((await auth('login', { username: accented, password })).code, 'BAD_LOGIN');
-  await used_under_password(retailer, ['loginfail', `away:${username.toLowerCase()}`], 12);
+  await shut_by_strangers(retailer);
   const elsewhere = await from('198.51.100.9', 'login', { username, password });
   assert.match(elsewhere.message, /^Too many wrong passwords/);
 

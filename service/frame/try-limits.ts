@@ -25,6 +25,7 @@ const OFFICE_CAN =
  * owner:
  * - What is counted by a name or an account counts apart near the places where the account was in use lately.
  * - A device that the account knows counts for itself, where it was last and on each other line.
+ * - Each line has a few tries of its own, for an owner with a new phone at a new place.
  * - Only who knows a password uses up what is counted under it, and a new one ends that.
  */
 export const LIMITS = {
@@ -34,6 +35,10 @@ export const LIMITS = {
   devicelogin: { most: 24, seconds: DAY },
   /** By device, on each other line. */
   awaylogin: { most: 4, seconds: DAY },
+  /** By line and name, before it takes any of the next. */
+  linelogin: { most: 2, seconds: DAY },
+  /** Those of all lines together, by name. */
+  linelogins: { most: 300, seconds: DAY },
   /** By network and name. */
   login: { most: 8, seconds: 900, forgiving: true, words: REFUSALS.too_many_here },
   /** By name, near one of the places where the account has signed in. It leaves the others some of the next ones. */
@@ -60,6 +65,16 @@ export const LIMITS = {
   /** Wrong, by network. A known device is spared it. */
   otp: NETWORK,
 
+  /**
+   * Sent to an address that is to be confirmed, by account. A new password forgives none: it may be somebody else's, whose
+   * mailbox would be full of them.
+   */
+  mailcodes: {
+    most: 5,
+    seconds: DAY,
+    words: 'Several codes went to that address today. You can go on tomorrow.',
+  },
+
   // The same codes to accounts that owe their fee: somebody may have hundreds, and use up the texts of all others.
   /** Sent, under the password. */
   newcomercodes: { most: 12, seconds: DAY, words: REFUSALS.too_many_sign_in_codes },
@@ -72,12 +87,20 @@ export const LIMITS = {
   deviceforgot: { most: 8, seconds: DAY },
   /** Asked for, by device, on each other line. */
   awayforgot: { most: 2, seconds: DAY },
+  /** Asked for, by line and name, before it takes any of those that lines share. */
+  lineforgot: { most: 1, seconds: DAY },
+  /** Those of all lines together, by name. */
+  lineforgots: { most: 100, seconds: DAY },
   /** Asked for, by network. */
   forgot: { most: 20, seconds: 900, words: REFUSALS.too_many_here },
   /** Asked for, by name, near one of the places where the account has signed in. */
   homeforgot: { most: 3, seconds: HOUR, words: REFUSALS.too_many_codes_sent },
   /** Asked for, by name. */
   forgotu: { most: 4, seconds: HOUR, words: REFUSALS.too_many_codes_sent },
+  /** Wrong, by line and account, before it takes any of the next. */
+  lineguess: { most: 3, seconds: DAY },
+  /** Those of all lines together, by account. */
+  lineguesses: { most: 300, seconds: DAY },
   /** Wrong, by device or account: new codes can be asked for all day, and each has five guesses. */
   forgotday: { most: 50, seconds: DAY, words: REFUSALS.too_many_codes_today },
   /** Wrong, by network. */

@@ -66,21 +66,43 @@ async function by_device(
   return (await have_room(...limits)) ? limits : undefined;
 }
 
-/** What a wrong password under this name counts against. */
-export const password_limits = async (caller: Caller, name: string): Promise<Count[]> =>
-  (await by_device(caller, 'devicelogin', 'awaylogin')) ?? [
-    ...from_one_home('homelogin', caller, under_password(caller.account, name)),
-    ['login', under_password(caller.account, `${client_network()}:${name}`)],
-    ['loginfail', under_password(caller.account, by_place(caller, name))],
-    ['loginnet', client_network()],
+/**
+ * What each line has for itself under a name. Nothing else tells an owner from strangers when he comes with a new phone from
+ * a new place. For whoever has thousands of lines these are limited together.
+ */
+async function by_line(own: Count[0], together: Count[0], name: string): Promise<Count[] | undefined> {
+  // It would bring its author a try on the line of everybody who opens it.
+  if (is_foreign_page()) return undefined;
+  const limits: Count[] = [
+    [own, `${client_neighbourhood()}:${name}`],
+    [together, name],
   ];
+  return (await have_room(...limits)) ? limits : undefined;
+}
+
+/** What a wrong password under this name counts against. */
+export async function password_limits(caller: Caller, typed: string): Promise<Count[]> {
+  const name = under_password(caller.account, typed);
+  return (
+    (await by_device(caller, 'devicelogin', 'awaylogin')) ?? [
+      ...((await by_line('linelogin', 'linelogins', name)) ?? [
+        ...from_one_home('homelogin', caller, name),
+        ['login', under_password(caller.account, `${client_network()}:${typed}`)],
+        ['loginfail', under_password(caller.account, by_place(caller, typed))],
+      ]),
+      ['loginnet', client_network()],
+    ]
+  );
+}
 
 /** The same for a code for a new password that is asked for. */
 export const reset_limits = async (caller: Caller, name: string): Promise<Count[]> =>
   (await by_device(caller, 'deviceforgot', 'awayforgot')) ?? [
-    ...from_one_home('homeforgot', caller, name),
     ['forgot', client_network()],
-    ['forgotu', by_place(caller, name)],
+    ...((await by_line('lineforgot', 'lineforgots', name)) ?? [
+      ...from_one_home('homeforgot', caller, name),
+      ['forgotu', by_place(caller, name)],
+    ]),
   ];
 
 /** The same for a wrong one. */
@@ -96,7 +118,9 @@ export async function reset_code_limits(caller: Caller, user_id: number): Promis
     if (await have_room(of_device)) return [of_device];
   }
   return [
-    ['forgotday', by_place(caller, user_id)],
+    ...((await by_line('lineguess', 'lineguesses', String(user_id))) ?? [
+      ['forgotday', by_place(caller, user_id)] as const,
+    ]),
     ['forgotv', client_network()],
   ];
 }

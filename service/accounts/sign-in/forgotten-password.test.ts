@@ -13,7 +13,8 @@ import { as_request, network_of } from '../../frame/request.ts';
 import { forgotten_password } from './forgotten-password.ts';
 
 const world = await start_world();
-const { asked_for_reset, auth, code_on, codes_on, enter, forget_limits, from, used } = at_sign_in(world);
+const { asked_for_reset, auth, code_on, codes_on, enter, forget_limits, from, shut_by_strangers, used } =
+  at_sign_in(world);
 const { retailer, second_retailer, distributor, supdistributor } = world.accounts;
 
 beforeEach(forget_limits);
@@ -21,6 +22,7 @@ beforeEach(forget_limits);
 test('fifty wrong codes for a new password rest for the day, and the refusal says what is left', async () => {
   const reset = await asked_for_reset(retailer, STRANGER);
   const change = { ...reset, new_password: 'a newer one' };
+  await shut_by_strangers(retailer);
   await used(['forgotday', `away:${retailer.id}`], 49);
   const wrong = { ...change, otp: another_code(reset.otp) };
   assert.equal((await from(STRANGER, 'forgot_verify', wrong)).code, 'BAD_OTP');

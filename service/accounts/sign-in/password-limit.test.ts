@@ -4,8 +4,18 @@ import { at_sign_in, CARRIER, STRANGER } from '../../../test/sign-in.ts';
 import { start_world } from '../../../test/world.ts';
 
 const world = await start_world();
-const { asked_for_reset, auth, code_on, codes_on, enter, forget_limits, from, used, used_under_password } =
-  at_sign_in(world);
+const {
+  asked_for_reset,
+  auth,
+  code_on,
+  codes_on,
+  enter,
+  forget_limits,
+  from,
+  shut_by_strangers,
+  used,
+  used_under_password,
+} = at_sign_in(world);
 const { distributor, mainadmin, retailer, second_retailer, staff } = world.accounts;
 
 beforeEach(forget_limits);
@@ -65,8 +75,7 @@ test('strangers keep no employee off the places where he has signed in, though h
   );
   // At home in the evening.
   const { known_token } = (await enter(staff, { trust_device: '1' })).results;
-  await used_under_password(staff, ['loginfail', `away:${username.toLowerCase()}`], 12);
-  await used(['forgotu', `away:${username.toLowerCase()}`], 4);
+  await shut_by_strangers(staff);
   // The router has started anew.
   const desk = CARRIER.replace(/\d+$/, '200');
   assert.deepEqual([(await login(STRANGER)).code, (await login(desk)).status], ['RATE_LIMIT', true]);
@@ -104,6 +113,22 @@ test('whoever once helped in the shop leaves its owner, whose phone is lost, tri
   assert.equal((await auth('forgot_request', { username })).status, true);
 });
 
+test('an owner with a new phone gets in from a new place, though strangers have used up his tries', async () => {
+  const { username, password, mobile_no } = retailer;
+  for (const typed of [username, mobile_no]) await shut_by_strangers({ ...retailer, username: typed });
+  // As long as they have fewer than hundreds of lines.
+  await used_under_password(retailer, ['linelogins', username.toLowerCase()], 298);
+  await used(['lineforgots', username.toLowerCase()], 99);
+  await used(['lineguesses', retailer.id], 297);
+  const login = (typed: string) => from('192.0.2.77', 'login', { username, password: typed });
+  assert.deepEqual([(await login('mistyped')).code, (await login(password)).status], ['BAD_LOGIN', true]);
+  const reset = await asked_for_reset(retailer, '192.0.2.77');
+  retailer.password = 'chosen on the way';
+  const change = { ...reset, new_password: retailer.password };
+  assert.equal((await from('192.0.2.77', 'forgot_verify', change)).status, true);
+  assert.equal((await from('192.0.2.78', 'forgot_request', { username })).code, 'RATE_LIMIT');
+});
+
 test('a page that somebody opens at home uses up nothing of what he has there', async () => {
   const { username, password } = distributor;
   await enter(distributor);
@@ -127,7 +152,8 @@ test('a page that somebody opens at home uses up nothing of what he has there', 
 test('who has mistyped his password signs in with the one that the office gives him, wherever that is', async () => {
   const { id, username } = distributor;
   const login = (password: string) => from(CARRIER, 'login', { username, password });
-  await Promise.all(Array.from({ length: 8 }, () => login('mistyped')));
+  // First what his line has for itself, then what it shares.
+  for (const _ of [1, 2]) await Promise.all(Array.from({ length: 8 }, () => login('mistyped')));
   assert.equal((await login(distributor.password)).code, 'RATE_LIMIT');
   const { t_pin } = mainadmin;
   const { results } = await world.call('admin', 'user_reset', { id, what: 'password', t_pin }, mainadmin);

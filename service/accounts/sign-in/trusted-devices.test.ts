@@ -11,8 +11,18 @@ import { as_request } from '../../frame/request.ts';
 import { set_password } from '../credentials.ts';
 
 const world = await start_world();
-const { asked_for_reset, auth, code_on, codes_on, enter, forget_limits, from, used, used_under_password } =
-  at_sign_in(world);
+const {
+  asked_for_reset,
+  auth,
+  code_on,
+  codes_on,
+  enter,
+  forget_limits,
+  from,
+  shut_by_strangers,
+  used,
+  used_under_password,
+} = at_sign_in(world);
 const { retailer, second_retailer, distributor, supdistributor, mainadmin } = world.accounts;
 
 beforeEach(forget_limits);
@@ -21,11 +31,9 @@ test('a stranger keeps nobody off a device that he trusts', async () => {
   const { username, mobile_no, id } = second_retailer;
   const { device_token } = (await enter(second_retailer, { trust_device: '1' })).results;
   const shut = async () => {
-    await used_under_password(second_retailer, ['loginfail', `away:${username.toLowerCase()}`], 12);
+    await shut_by_strangers(second_retailer);
     // "localhost" may be either.
     for (const here of ['127.0.0.1', '0:0:0:0']) await used(['loginnet', here], 200);
-    await used(['forgotu', `away:${username.toLowerCase()}`], 4);
-    await used(['forgotday', `away:${id}`], 50);
   };
   await shut();
   const { password } = second_retailer;
@@ -93,7 +101,7 @@ test('the finder of a lost phone uses up nothing of the owner’s own, also once
     (await enter(supdistributor, { trust_device: '1' })).results,
   ];
   await auth('device_revoke_all', {}, own.app_token);
-  await used_under_password(supdistributor, ['loginfail', `away:${username.toLowerCase()}`], 12);
+  await shut_by_strangers(supdistributor);
   const login = (device_token: string, password: string) =>
     from(STRANGER, 'login', { username, password, device_token });
   const guesses = await Promise.all(Array.from({ length: 13 }, () => login(lost.device_token, 'guess')));
@@ -105,7 +113,7 @@ test('whoever takes the trust from all devices does not shut their owner out wit
   const { username, password } = second_retailer;
   const { app_token, results } = await enter(second_retailer, { trust_device: '1' });
   await auth('device_revoke_all', {}, app_token);
-  await used_under_password(second_retailer, ['loginfail', `away:${username.toLowerCase()}`], 12);
+  await shut_by_strangers(second_retailer);
   const { device_token } = results;
   const login = (fields: object) => from(STRANGER, 'login', { username, password, ...fields });
   assert.deepEqual([(await login({})).code, (await login({ device_token })).status], ['RATE_LIMIT', true]);
@@ -135,7 +143,7 @@ test('after a new number of her own an owner goes on where she is, and needs one
   await assert.rejects(() => as_request(() => set_password(before, hash, { by_code: true })), {
     errorCode: 'OTP_EXPIRED',
   });
-  await used_under_password(shop, ['loginfail', `away:${username.toLowerCase()}`], 12);
+  await shut_by_strangers(shop);
   const login = ({ device_token }: { device_token?: string }) =>
     from(STRANGER, 'login', { username, password, device_token });
   assert.deepEqual([(await login({})).code, (await login(other)).status], ['RATE_LIMIT', true]);
@@ -152,7 +160,7 @@ test('a phone that has not signed in for months is no stranger when it has to', 
     'UPDATE api_trusted_devices SET last_used = NOW() - INTERVAL 90 DAY, expires_at = NOW() - INTERVAL 60 DAY WHERE user_id = ?',
     [id],
   );
-  await used_under_password(second_retailer, ['loginfail', `away:${username.toLowerCase()}`], 12);
+  await shut_by_strangers(second_retailer);
   const login = (fields: object) => from(STRANGER, 'login', { username, password, ...fields });
   assert.deepEqual([(await login({})).code, (await login({ device_token })).status], ['RATE_LIMIT', true]);
   const back = await enter(second_retailer, { device_token, trust_device: '1' });
@@ -172,10 +180,8 @@ test('a copied device token uses up nothing of what its owner has, where he was 
   );
   assert.ok(thief.some(({ code }) => code === 'RATE_LIMIT'));
   for (let asked = 0; asked < 9; asked++) await from(STRANGER, 'forgot_request', forgot);
-  for (const name of [username.toLowerCase(), mobile_no]) {
-    await used_under_password(retailer, ['loginfail', `away:${name}`], 12);
-    await used(['forgotu', `away:${name}`], 4);
-  }
+  for (const username of [retailer.username, mobile_no])
+    await shut_by_strangers({ id: retailer.id, username });
   assert.equal((await from(STRANGER, 'forgot_request', forgot)).code, 'RATE_LIMIT');
   assert.equal((await from(CARRIER, 'login', login)).status, true);
   assert.ok((await asked_for_reset(retailer, CARRIER, { device_token })).otp);
@@ -213,7 +219,7 @@ test('a copied device token uses up nothing of what its owner has, where he was 
     [(await at(device_token)).code, (await at(renewed.device_token)).status],
     ['RATE_LIMIT', true],
   );
-  await used_under_password(distributor, ['loginfail', `away:${distributor.username.toLowerCase()}`], 12);
+  await shut_by_strangers(distributor);
   const other = { username: distributor.username, password: distributor.password, device_token };
   assert.equal((await from(STRANGER, 'login', other)).code, 'RATE_LIMIT');
 
@@ -243,7 +249,7 @@ test('a phone that stays signed in has a new token each day, and whoever copied 
 
   // The whole place is known by it, also to a window that keeps nothing.
   await world.sql.execute('DELETE FROM api_login_log WHERE user_id = ?', [id]);
-  await used_under_password(distributor, ['loginfail', `away:${username.toLowerCase()}`], 12);
+  await shut_by_strangers(distributor);
   assert.equal((await from('127.0.0.9', 'login', { username, password })).status, true);
 
   // It was a copy that went on, and the owner has the outdated one.
@@ -252,7 +258,7 @@ test('a phone that stays signed in has a new token each day, and whoever copied 
   assert.equal((await login(first, CARRIER)).message, 'OTP Send Successfully');
   // It brings nobody more guesses at a code for a new password.
   const asked = await asked_for_reset(distributor, CARRIER, { device_token: first });
-  await used(['forgotday', `away:${id}`], 50);
+  await shut_by_strangers(distributor);
   const guess = { ...asked, otp: another_code(asked.otp), device_token: first, new_password: 'a new one' };
   assert.equal((await from(CARRIER, 'forgot_verify', guess)).code, 'RATE_LIMIT');
   const own = (await enter(distributor, { trust_device: '1', device_token: first })).results;
@@ -304,7 +310,7 @@ test('a device goes on with a new token, also where an answer got lost, and copi
   const { otp_token } = await login(CARRIER, device_token);
   const proof = { otp_token, otp: await code_on(mobile_no, older), trust_device: '1', device_token };
   assert.notEqual((await from(CARRIER, 'verify_otp', proof)).results.device_token, device_token);
-  await used_under_password(supdistributor, ['loginfail', `away:${username.toLowerCase()}`], 12);
+  await shut_by_strangers(supdistributor);
   assert.ok((await login('192.0.2.9', device_token)).otp_token);
 });
 
