@@ -12,9 +12,26 @@ const { retailer, distributor } = world.accounts;
 
 beforeEach(forget_limits);
 
+/** All but what proves the mobile. */
+const FORM = {
+  mobile_no: '9811144455',
+  owner_name: 'A',
+  shop_name: 'A',
+  address: 'A',
+  state: '24',
+  pin_code: '751001',
+  email_id: 'a@b.in',
+  pan_no: 'ABCPR1234K',
+  uid_no: '123456789012',
+};
+
 test('calls without any proof close neither the registration nor a second code to anybody', async () => {
-  const answers = await Promise.all(Array.from({ length: 8 }, () => from(CARRIER, 'register')));
-  assert.deepEqual(new Set(answers.map(({ code }) => code)), new Set(['MISSING_PARAM']));
+  for (const [form, refusal] of [
+    [{}, 'MISSING_PARAM'],
+    [FORM, 'OTP_REQUIRED'],
+    [{ ...FORM, otp_token: 'a'.repeat(40), otp: '1234' }, 'OTP_EXPIRED'],
+  ] as const)
+    assert.equal((await from(CARRIER, 'register', form)).code, refusal);
   assert.equal((await from(CARRIER, 'resend_otp', { otp_token: 'a'.repeat(40) })).code, 'OTP_EXPIRED');
   assert.equal(await world.sql.exists('api_throttle'), false);
 });
@@ -64,23 +81,15 @@ test('strangers who ask for codes to a newcomer’s number neither end his own n
 });
 
 test('who has one mobile closes the registration for nobody, from however many networks', async () => {
-  const mobile_no = '9811144455';
+  const { mobile_no } = FORM;
   const { results } = await auth('register_otp', { mobile_no });
   const known = await world.sql.fetch_one('SELECT pan_no, uid_no FROM loginusers WHERE id = ?', [
     retailer.id,
   ]);
-  const form = {
-    owner_name: 'A',
-    shop_name: 'A',
-    address: 'A',
-    state: '24',
-    pin_code: '751001',
-    email_id: 'a@b.in',
-  };
-  const proof = { mobile_no, otp_token: results.otp_token, otp: await code_on(mobile_no) };
+  const proof = { otp_token: results.otp_token, otp: await code_on(mobile_no) };
   const codes: unknown[] = [];
   for (let network = 1; network <= 6; network++)
-    codes.push((await from(`2001:db8:0:${network}::1`, 'register', { ...form, ...known, ...proof })).code);
+    codes.push((await from(`2001:db8:0:${network}::1`, 'register', { ...FORM, ...known, ...proof })).code);
   assert.deepEqual(codes, [...Array(5).fill('DUPLICATE'), 'RATE_LIMIT']);
   assert.equal(
     await world.sql.exists('api_throttle WHERE k = SHA2(?, 256)', [`register-day:${day_key()}`]),

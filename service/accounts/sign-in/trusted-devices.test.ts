@@ -79,7 +79,7 @@ test('a stranger keeps nobody off a device that he trusts', async () => {
   const own = await asked_for_reset(second_retailer, CARRIER, { device_token: renewed });
   second_retailer.password = 'his own again';
   const taken_back = { ...own, device_token: renewed, new_password: second_retailer.password };
-  assert.equal((await auth('forgot_verify', taken_back)).status, true);
+  assert.equal((await from(CARRIER, 'forgot_verify', taken_back)).status, true);
 });
 
 test('a phone that was lost ends no code that its owner has asked for', async () => {
