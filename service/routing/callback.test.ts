@@ -10,6 +10,7 @@ import { home_folder } from '../frame/config.ts';
 import { write_json } from '../frame/json.ts';
 import { as_request } from '../frame/request.ts';
 import { callback_key_for } from '../frame/secrets.ts';
+import { settle_recharge } from './settlement.ts';
 import { recharge_status_from_provider } from './status.ts';
 
 const world = await start_world();
@@ -70,10 +71,6 @@ test('a provider that cannot be asked is believed with its key, also when it was
   const unread = await deny(key);
   renameSync(`${home_folder()}.away`, home_folder());
   assert.equal(unread.code, 'SERVER_ERROR');
-  // The last reports that the provider has in this minute are not used up by somebody without the key.
-  await execute(`INSERT INTO api_throttle (k, hits, reset_at)
-    VALUES (SHA2('cb:api:1', 256), 1180, NOW() + INTERVAL 1 MINUTE) ON DUPLICATE KEY UPDATE hits = 1180`);
-  for (let call = 0; call < 21; call++) assert.equal((await deny('wrong')).code, 'FORBIDDEN');
   // At noon it reports more ends in a minute than a stranger may make up.
   for (const address of ['127.0.0.1', '0:0:0:0'])
     await execute(
@@ -90,6 +87,23 @@ test('a provider that cannot be asked is believed with its key, also when it was
   assert.deepEqual(await state_and_money(order_id), ['failed', '0.00', null]);
   assert.match((await order_by_id(order_id))!.response_log, /callback received: \{"status":"FAILED"/);
   assert.equal((await deny(key)).message, 'nothing to change');
+});
+
+test('strangers without key or order use up none of the reports that a provider may send', async () => {
+  const { order_id } = (await submit('9820022500')).results;
+  const key = await as_request(() => callback_key_for(1));
+  for (const [asked_at, made_up, refusal] of [
+    [undefined, () => report('made-up', 'failed'), 'NOT_FOUND'],
+    ['', () => report(order_id, 'failed', { key: 'wrong' }), 'FORBIDDEN'],
+  ] as const) {
+    await ask_at(asked_at);
+    // It has one left in this minute.
+    await execute(`INSERT INTO api_throttle (k, hits, reset_at)
+      VALUES (SHA2('cb:api:1', 256), 1199, NOW() + INTERVAL 1 MINUTE) ON DUPLICATE KEY UPDATE hits = 1199`);
+    assert.equal((await made_up()).code, refusal);
+    assert.equal((await report(order_id, 'failed', { key })).results?.state, 'queued');
+  }
+  await execute('DELETE FROM api_throttle');
 });
 
 test('a former provider takes back neither what it delivered long ago nor what another company sells in its place', async () => {
@@ -233,9 +247,9 @@ test('a report without a key writes no words into an order, and a plain referenc
 test('a shop whose orders fail late one after the other reads of them in its inbox, and not by paid texts without end', async () => {
   const { forget_limits, used } = at_sign_in(world);
   const ended = async (number: string) => {
-    const { order_id } = (await submit(number)).results;
-    await make_older(order_id);
-    await cron();
+    const order = (await order_by_id((await submit(number)).results.order_id))!;
+    // Over only when its text has left, or never will.
+    await as_request(() => settle_recharge(order, 'failed', '', 'Failed'));
     return number;
   };
   const has = async (number: string) =>
@@ -244,8 +258,7 @@ test('a shop whose orders fail late one after the other reads of them in its inb
   const quiet = await ended('9820027193');
   await forget_limits();
   const told = await ended('9820027293');
-  await until(async () => (await has(told)) || undefined);
-  assert.equal(await has(quiet), false);
+  assert.deepEqual([await has(quiet), await has(told)], [false, true]);
   assert.ok(await world.sql.exists('app_notif WHERE body LIKE ?', [`%${quiet}%`]));
 });
 
