@@ -9,9 +9,6 @@ import {
 } from './limits.ts';
 import { LIMITS, type Limit } from './try-limits.ts';
 
-/** After so many wrong guesses a code is dead. */
-export const GUESSES_PER_CODE = 5;
-
 /** A limit, and whose it is: a network, a typed name, or the number of an account or device. */
 export type Count = readonly [limit: keyof typeof LIMITS, whose: string | number];
 

@@ -16,6 +16,9 @@ export type Limit = {
 // are its own limits; these keep one caller from trying one password, or one code, on all accounts.
 const NETWORK = { most: 200, seconds: 900, words: REFUSALS.too_many_here };
 
+/** After so many wrong guesses any code is dead. The limits below are for whoever asks for the next one. */
+export const GUESSES_PER_CODE = 5;
+
 const OFFICE_CAN =
   'Too many codes for mobile numbers today. You can go on tomorrow, or ask the office to do it.';
 
@@ -121,6 +124,8 @@ export const LIMITS = {
   newpass: { most: 10, seconds: DAY },
   /** Set with a code, by account. */
   codepass: { most: 10, seconds: HOUR },
+  /** Sent to members of his team, by their leader. */
+  userreset: { most: 20, seconds: HOUR },
 
   // The password that a signed-in member repeats before a change. One limit for all changes, or each would bring new
   // guesses. "Forgot password" is left to the owner, and ends the session of whoever guesses here.
@@ -231,4 +236,13 @@ export const LIMITS = {
   },
   /** How often a new password forgives those codes where the one for it went by mail too, by account. */
   codesforgiven: { most: 1, seconds: 7 * DAY },
+
+  // Partners' API keys. Nobody guesses one: this is for programs that go on calling with an old key, or from a server that
+  // is not listed. Who calls with the right one from a listed address is never refused for them.
+  /** Refused, by network. */
+  pfail: {
+    most: 20,
+    seconds: 600,
+    words: 'Too many wrong attempts from this IP address. Try again in a few minutes.',
+  },
 } satisfies Record<string, Limit>;

@@ -2,22 +2,18 @@ import { isIP } from 'node:net';
 import { may_use_api } from '../../contract/partners.ts';
 import { type Account, account_active, is_demo_user } from '../frame/account.ts';
 import { ApiException } from '../frame/errors.ts';
-import { throttle, too_many, within_limit } from '../frame/limits.ts';
+import { throttle } from '../frame/limits.ts';
 import { same_text } from '../frame/passwords.ts';
 import { client_ip, client_network, plain_address } from '../frame/request.ts';
 import { api_key, require_active, user_allowed_on_this_site } from '../frame/session.ts';
+import { count } from '../frame/tries.ts';
 import { allowed_ips } from './access/addresses.ts';
 import { account_by_key } from './access/keys.ts';
 
-const MOST_FAILURES = 20;
-
-/**
- * A refusal that counts for the caller's address. Whoever has a right key and calls from a listed address never meets
- * the limit: others may share his address, on a rented server or behind one front.
- */
-async function counted(refusal: ApiException): Promise<ApiException> {
-  if (await within_limit(`pfail:${client_network()}`, MOST_FAILURES, 600)) return refusal;
-  return too_many('Too many wrong attempts from this IP address. Try again in a few minutes.');
+/** Counts for the caller's address, which others may share, on a rented server or behind one front. */
+async function refuse(refusal: ApiException): Promise<never> {
+  await count('pfail', client_network());
+  throw refusal;
 }
 
 async function holder_of_key(): Promise<Account> {
@@ -25,7 +21,7 @@ async function holder_of_key(): Promise<Account> {
   const account = await account_by_key(key);
   if (account) return account;
   const words = key ? 'Invalid API key.' : 'Missing API key. Send it in the X-API-Key header.';
-  throw await counted(new ApiException(words, 'INVALID_KEY', 401));
+  return refuse(new ApiException(words, 'INVALID_KEY', 401));
 }
 
 async function require_listed_address(partner: Account): Promise<void> {
@@ -36,7 +32,7 @@ async function require_listed_address(partner: Account): Promise<void> {
     listed.length > 0
       ? `IP address not whitelisted: ${caller}`
       : `No server IP is whitelisted for this account yet. Your IP: ${caller}. Add it in API Access.`;
-  throw await counted(new ApiException(words, 'IP_NOT_ALLOWED', 403));
+  return refuse(new ApiException(words, 'IP_NOT_ALLOWED', 403));
 }
 
 /** The partner behind the request. The gates stand in a fixed order; the first that is shut answers. */

@@ -53,7 +53,6 @@ const actions = endpoint<[leader: Account]>({
   },
 
   async reset_password(leader) {
-    await throttle(`userreset:${leader.id}`, 20, 3600);
     const sms = await send_new_password(leader, await named(leader, true));
     const words = sms
       ? 'New password sent to the user by SMS.'

@@ -4,7 +4,8 @@ import { execute, exists } from '../../database/sql.ts';
 import { ApiException } from '../../frame/answer.ts';
 import { kept_secret } from '../../frame/data-files.ts';
 import { same_text } from '../../frame/passwords.ts';
-import { type Count, GUESSES_PER_CODE, right_try } from '../../frame/tries.ts';
+import { type Count, right_try } from '../../frame/tries.ts';
+import { GUESSES_PER_CODE } from '../../frame/try-limits.ts';
 
 export const is_code = (text: string, digits = 4): boolean => /^\d+$/.test(text) && text.length === digits;
 

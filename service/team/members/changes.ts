@@ -21,6 +21,7 @@ import { param, raw_param, was_sent } from '../../frame/input.ts';
 import { hash_password, new_password } from '../../frame/passwords.ts';
 import { verify_pin } from '../../frame/pin.ts';
 import { hold_session } from '../../frame/session.ts';
+import { count } from '../../frame/tries.ts';
 import { write_to } from '../../messaging/templates.ts';
 import { lock_user } from '../../money/ledger.ts';
 import { held_nsdl_rate, refuse_price_above_users } from './rates.ts';
@@ -96,6 +97,7 @@ export async function update_member(leader: Account, member: Account): Promise<A
 export async function send_new_password(leader: Account, member: Account): Promise<boolean> {
   await prove_leader(leader, member);
   await ask_whose_number(leader, member);
+  await count('userreset', leader.id);
   const password = new_password();
   const hash = await hash_password(password);
   const owner = await atomic(async () => {
