@@ -11,7 +11,7 @@ import { count } from '../../frame/tries.ts';
 import { draw_captcha, send_code, verify_code } from './by-otp.ts';
 import { asked_papers, submit_papers } from './by-upload.ts';
 import { settle_refusal } from './evidence.ts';
-import { asked_birth, asked_numbers, can_submit, kyc_state } from './form.ts';
+import { already_submitted, asked_birth, asked_numbers, can_submit, kyc_state } from './form.ts';
 import { provider_is_set_up } from './provider.ts';
 
 async function count_step(step: 'kyccap' | 'kycotp' | 'kycv', { id }: Account): Promise<void> {
@@ -28,6 +28,8 @@ const actions = endpoint<[member: Account]>({
     } satisfies KycStatus),
 
   async captcha(member) {
+    // Each is a paid call.
+    if (!can_submit(member)) throw already_submitted();
     await count_step('kyccap', member);
     if (!valid_aadhaar(param('aadhaar'))) throw bad_input('Aadhaar Number Not Valid');
     return out(true, 'Captcha Generated Successfully', await draw_captcha(member, param('aadhaar')));
