@@ -102,6 +102,8 @@ test('a refusal charges nothing and leaves the id free', async () => {
     (await api('balance')).balance,
     await fetch_value('SELECT COUNT(*) FROM partner_orders'),
   ];
+  // One of these shops has yet to pay its fee.
+  await execute("UPDATE loginusers SET status = 'paywait' WHERE mobile_no = '9820010009'");
   const before = await traces();
   for (const [action, wrong, code] of cases)
     assert.equal((await api(action, { ...order(action), ...wrong })).code, code, JSON.stringify(wrong));

@@ -47,9 +47,9 @@ function check_person(person: Person): void {
     );
 }
 
-/** Of a shop that is not the partner's own. As his agent it could never become one itself. */
+/** Of a shop that is not the partner's own, or is about to open. As his agent it could never become one itself. */
 const is_shops_mobile = (mobile: string, { id, username }: Owner): Promise<boolean> =>
-  exists("loginusers WHERE mobile_no = ? AND status = 'approved' AND id <> ? AND createby <> ?", [
+  exists("loginusers WHERE mobile_no = ? AND status <> 'Rejected' AND id <> ? AND createby <> ?", [
     mobile,
     id,
     username,
