@@ -4,6 +4,7 @@ import { DEMOMART, SHOEBOX, shop_helpers } from '../../../test/shop.ts';
 import { start_world } from '../../../test/world.ts';
 import { today } from '../../frame/clock.ts';
 import { deployment } from '../../frame/config.ts';
+import { calls_counted } from '../../frame/limits.ts';
 
 const world = await start_world();
 const { office, member, sale, sub_id_in, rules } = shop_helpers(world);
@@ -119,7 +120,8 @@ test('a crowd of visitors shuts a link, and nobody does so alone', async () => {
     fetch(link, { redirect: 'manual', headers: { 'user-agent': 'Mozilla/5.0', 'x-forwarded-for': address } });
   const day = `shop:s:day:${retailer.id}:${today()}`;
   await execute('DELETE FROM api_throttle');
-  await open_from('198.51.100.1');
+  await Promise.all(Array.from({ length: 9 }, () => open_from('198.51.100.1')));
+  assert.deepEqual(await calls_counted(day), [1]);
   await execute('UPDATE api_throttle SET hits = 2999 WHERE k = SHA2(?, 256)', [day]);
   const visits = ['198.51.100.1', '198.51.100.2', '198.51.100.3', '198.51.100.2'];
   const answers = [];

@@ -5,7 +5,7 @@ import { account_by_id, may_enter } from '../../frame/account.ts';
 import { ApiException, Page } from '../../frame/answer.ts';
 import { today } from '../../frame/clock.ts';
 import type { Handler } from '../../frame/endpoint.ts';
-import { limit_reached, throttle, within_limit } from '../../frame/limits.ts';
+import { throttle, uncount, within_limit } from '../../frame/limits.ts';
 import { log } from '../../frame/log.ts';
 import { client_neighbourhood, client_network, header, request } from '../../frame/request.ts';
 import { escape_html } from '../../frame/text.ts';
@@ -45,10 +45,12 @@ type Link = { id: number; user_id: number; campaign_id: number; target: string }
 /** Each visitor of a member's links counts once a day: whoever comes again and again would shut them to all others. */
 async function has_room({ id, user_id }: Link): Promise<boolean> {
   const visitor = `shop:s:visitor:${user_id}:${today()}:${client_neighbourhood()}`;
-  if (await limit_reached(visitor, 1)) return true;
-  await throttle(`shop:s:link:${id}`, 600, 3600);
-  const room = await within_limit(`shop:s:day:${user_id}:${today()}`, VISITS_A_DAY, DAY);
-  if (room) await within_limit(visitor, 1, DAY);
+  // Before anything else is counted, for he may open it a hundred times at the same moment.
+  if (!(await within_limit(visitor, 1, DAY))) return true;
+  const room =
+    (await within_limit(`shop:s:link:${id}`, 600, 3600)) &&
+    (await within_limit(`shop:s:day:${user_id}:${today()}`, VISITS_A_DAY, DAY));
+  if (!room) await uncount([visitor], []);
   return room;
 }
 
@@ -74,7 +76,7 @@ async function open_link(): Promise<Page> {
     !(await is_blocked(sharer.id));
   if (!is_active) return sh_page('Link not available', 'This link is not active now.', 410);
   if (!(await has_room(link)))
-    return sh_page('Please try later', 'This link is very busy today. Try again tomorrow.', 429);
+    return sh_page('Please try later', 'This link is very busy. Try again in an hour, or tomorrow.', 429);
 
   const Location = await cl_link(sharer.id, store, link.target, link.id);
   await execute('UPDATE cl_shares SET hits = hits + 1, last_at = NOW() WHERE id = ?', [link.id]);
