@@ -6,6 +6,7 @@ import { forget_strangers } from './accounts/sign-in/history.ts';
 import { job_imb_accounts } from './banking/accounts/settlement.ts';
 import { job_upiatm_fees } from './banking/atm/activation.ts';
 import { job_upiatm } from './banking/atm/settlement.ts';
+import { forget_bills } from './bills/bill-token.ts';
 import { forget_old_calls } from './database/steps.ts';
 import { after_response } from './frame/answer.ts';
 import { type Job, type Step, step } from './frame/cron.ts';
@@ -42,6 +43,7 @@ const tidy: Step = async () => {
     forget_strangers,
     forget_reset_codes,
     forget_number_codes,
+    forget_bills,
     forget_old_claims,
     forget_old_mailboxes,
     forget_former_accounts,

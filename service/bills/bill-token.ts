@@ -2,6 +2,7 @@
 
 import { randomBytes } from 'node:crypto';
 import { changes_row, execute, fetch_value } from '../database/sql.ts';
+import { in_steps } from '../database/steps.ts';
 import { ApiException } from '../frame/errors.ts';
 import { read_record, write_json } from '../frame/json.ts';
 import { log } from '../frame/log.ts';
@@ -39,13 +40,16 @@ export function required_bill(result: BillFetchResult): { message: string; bill:
 
 export async function keep_bill(user: Owner, payload: object): Promise<string> {
   const token = randomBytes(20).toString('hex');
-  await execute('DELETE FROM api_bill_cache WHERE expires_at < NOW()');
   await execute(
     `INSERT INTO api_bill_cache (token, user_id, payload, expires_at) VALUES (?, ?, ?, NOW() + INTERVAL ${SECONDS} SECOND)`,
     [token, user.id, write_json(payload)],
   );
   return token;
 }
+
+/** Not with each new one: it would wait for every payment that has just taken its own. */
+export const forget_bills = (): Promise<number> =>
+  in_steps('DELETE FROM api_bill_cache WHERE expires_at < NOW()');
 
 export const bill_expired = () =>
   new ApiException('Bill expired. Please fetch the bill again.', 'BILL_EXPIRED');

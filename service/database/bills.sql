@@ -9,6 +9,8 @@ CREATE TABLE IF NOT EXISTS api_bill_cache (
   KEY idx_user (user_id)
 ) ENGINE=InnoDB;
 
+ALTER TABLE api_bill_cache ADD KEY IF NOT EXISTS idx_bc_expires (expires_at);
+
 CREATE TABLE IF NOT EXISTS mk_log (
   id INT UNSIGNED NOT NULL AUTO_INCREMENT,
   endpoint VARCHAR(40) NOT NULL,

@@ -2,10 +2,11 @@ import assert from 'node:assert/strict';
 import test from 'node:test';
 import { with_whole_rupees } from '../../../test/recharges.ts';
 import { start_world, until } from '../../../test/world.ts';
+import { spend_token } from '../bill-token.ts';
 import { bill_limits } from './limits.ts';
 
 const world = await start_world();
-const { execute, fetch_all, fetch_value } = world.sql;
+const { execute, exists, fetch_all, fetch_value } = world.sql;
 const { retailer, second_retailer, mainadmin } = world.accounts;
 const [POWER, POWER_WITH_FIELD, GAS] = ['21', '22', '25'];
 
@@ -113,6 +114,16 @@ test('a provider of whole rupees gets the paise of a bill rounded, and none that
   });
 });
 
+test('nobody who looks up a bill waits for the payment of another one', async () => {
+  const look_up = (account_no: string) =>
+    world.call('bbps', 'fetch_bill', { operator_id: POWER, account_no }, second_retailer);
+  const { bill_token } = (await look_up('5100000012')).results;
+  await world.sql.atomic(async () => {
+    await spend_token(bill_token);
+    assert.equal((await look_up('5100000013')).status, true);
+  });
+});
+
 test('a refusal before the debit leaves the token usable', async () => {
   const token = await token_of('5100000011', GAS);
   assert.equal((await pay(token, 899)).message, 'This bill must be paid in full: Rs.900.00');
@@ -206,7 +217,7 @@ test('a biller that is routed to MobiKwik is fetched and paid there', async () =
   }
 });
 
-test('nobody fills the log of calls with a further field, and old calls leave it', async () => {
+test('nobody fills the log of calls with a further field, and old calls leave it, as do bills that nobody has paid', async () => {
   const { message } = await fetch_bill('5100000014', POWER_WITH_FIELD, { optional2: 'x'.repeat(121) });
   assert.equal(message, 'A further field is too long.');
   assert.deepEqual(await world.calls('x'.repeat(121)), []);
@@ -214,6 +225,8 @@ test('nobody fills the log of calls with a further field, and old calls leave it
   await execute('UPDATE mk_log SET created_at = NOW() - INTERVAL 181 DAY ORDER BY id LIMIT 1');
   const calls = () => fetch_value<number>('SELECT COUNT(*) FROM mk_log');
   const before = (await calls())!;
+  const expired = () => exists('api_bill_cache WHERE expires_at < NOW()');
+  assert.ok(await expired());
   await world.job('tidy');
-  await until(async () => (await calls()) === before - 1 || undefined);
+  await until(async () => ((await calls()) === before - 1 && !(await expired())) || undefined);
 });
