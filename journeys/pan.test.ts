@@ -78,6 +78,9 @@ test('a shop finds and copies a PAN, and is told when a search must wait', async
   assert.equal(await page.evaluate(() => navigator.clipboard.readText()), pan);
 
   await tap(page, 'Search another');
+  await fill(page, { 'Aadhaar number': '500011112200' });
+  await pay(page, 'Find PAN');
+  await page.getByText('History shows what was found').waitFor();
   await fill(page, { 'Aadhaar number': '500011112296' });
   await pay(page, 'Find PAN');
   await heading(page, 'Request accepted');

@@ -1,5 +1,5 @@
 import type { ApiAnswer, ClientErrorCode } from '../../contract/answer.ts';
-import { ApiError, callApiEnvelope, unanswered } from '../frame/api.ts';
+import { ApiError, callApiEnvelope, failedWith, unanswered } from '../frame/api.ts';
 import type { Rupees } from './price.ts';
 
 // The ways in which a purchase can end, told apart by where its money is.
@@ -44,6 +44,14 @@ export const buying =
   (module: string, action: string, fields: Record<string, unknown> = {}): Send =>
   (confirmed) =>
     callApiEnvelope(module, action, { ...fields, ...confirmed });
+
+/** For whoever got no answer and tries again: the refusal of the same order within minutes does not say what became of it. */
+export const explainRepeat =
+  (words: string) =>
+  (failure: unknown): never => {
+    if (!failedWith(failure, 'DUPLICATE')) throw failure;
+    throw new ApiError(`${failure.message} ${words}`, failure.code, failure.http);
+  };
 
 type Told = { state?: unknown; status?: unknown; refunded?: unknown } | null | undefined;
 

@@ -11,7 +11,7 @@ import { PayButton } from '../../paying/PayButton.tsx';
 import { PayDialog } from '../../paying/PayDialog.tsx';
 import { PaymentProblem } from '../../paying/PaymentProblem.tsx';
 import { NO_PRICE, priceWords } from '../../paying/price.ts';
-import { buying } from '../../paying/purchase.ts';
+import { buying, explainRepeat } from '../../paying/purchase.ts';
 import type { Payment } from '../../paying/usePayment.ts';
 import { SearchResult } from './SearchResult.tsx';
 
@@ -20,6 +20,8 @@ const STEPS: HowStep[] = [
   ['Confirm with your PIN', 'The fee is debited only when you confirm'],
   ['Get the PAN', 'Shown at once, or in History if it takes a little longer'],
 ];
+
+const REPEATED = 'This Aadhaar was searched a few minutes ago. If it was you, History shows what was found.';
 
 const EMPTY = { name: '', uid: '', dob: '' };
 
@@ -99,7 +101,7 @@ export function SearchForm({ price, payment }: { price: string; payment: Payment
       </Card>
       <PayDialog
         payment={payment}
-        send={buying('pan', 'find_pan', form)}
+        send={(confirmed) => buying('pan', 'find_pan', form)(confirmed).catch(explainRepeat(REPEATED))}
         title="Confirm Find PAN"
         amount={price}
         lines={person}

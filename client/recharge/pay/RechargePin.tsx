@@ -1,9 +1,8 @@
 import type { RechargeResult } from '../../../contract/recharge.ts';
-import { ApiError, failedWith } from '../../frame/api.ts';
 import { GroupedNumber } from '../../kit/GroupedNumber.tsx';
 import { PayDialog } from '../../paying/PayDialog.tsx';
 import type { Quote } from '../../paying/price.ts';
-import { buying } from '../../paying/purchase.ts';
+import { buying, explainRepeat } from '../../paying/purchase.ts';
 import type { Payment } from '../../paying/usePayment.ts';
 import { lostAnswer, type Operator } from '../answers.ts';
 import { KINDS, type Kind } from '../kinds.ts';
@@ -21,11 +20,6 @@ interface Props {
 
 const REPEATED = 'This number had a recharge a few minutes ago. If it was yours, History says how it ended.';
 
-function explainRepeat(failure: unknown): never {
-  if (!failedWith(failure, 'DUPLICATE')) throw failure;
-  throw new ApiError(`${failure.message} ${REPEATED}`, failure.code, failure.http);
-}
-
 export function RechargePin({ payment, title, kind, operator, number, amount, quote }: Props) {
   const submit = buying('recharge', 'submit', { number, operator: operator.operator_id, amount });
   return (
@@ -33,7 +27,7 @@ export function RechargePin({ payment, title, kind, operator, number, amount, qu
       payment={payment}
       send={(confirmed) =>
         rememberedWhile({ kind, number, operator: operator.operator_name }, () => submit(confirmed)).catch(
-          explainRepeat,
+          explainRepeat(REPEATED),
         )
       }
       lookUp={lostAnswer(number)}

@@ -8,7 +8,7 @@ export function RepeatNote({ quote }: { quote: RechargeQuote | undefined }) {
   if (quote?.repeated)
     return (
       <WarningBox>
-        This number has had a recharge in the last 10 minutes. It can have the next one after that.
+        This number had a recharge less than 10 minutes ago. Wait 10 minutes before the next one.
       </WarningBox>
     );
   return (

@@ -19,7 +19,7 @@ export async function make_keys(partner: Account, { in_session = false } = {}): 
     await execute('UPDATE loginusers SET api_key = ?, secret = ? WHERE id = ?', [...stored, partner.id]);
   });
   tell_owner(partner, 'your API now takes a new key, and no other one', {
-    advice: 'If nobody of yours has made it, make another one under API Access.',
+    advice: 'If nobody in your team has made it, make a new one under API Access.',
     link: '/user/api-access',
   });
   return { api_key, secret };
