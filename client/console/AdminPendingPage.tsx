@@ -33,7 +33,7 @@ const BY_HAND = {
   'the administrator': 'Only the administrator ends an order by hand.',
 };
 const NOTES = {
-  you: 'Nobody else can end what waits for you. The cron settles the others by itself; refund only a stuck one',
+  you: 'What “Waits for you” ends only by your decision. The cron settles the others by itself; refund only a stuck one',
   'the administrator': 'The cron settles these by itself, but for what waits for the administrator',
 };
 
