@@ -153,7 +153,7 @@ export async function doubt_about_team({ id, username }: Pick<Account, 'id' | 'u
   const his = `SELECT changes.username FROM ${NUMBER_CHANGES} WHERE author = ?`;
   const changed = await changed_numbers([`u.id <> ? AND u.username IN (${his})`, id, id]);
   return listed(
-    `@${username} has changed mobile numbers of others within a month. Ask him whether each was his work: if somebody else had his phone, write the right ones in under “Edit”.`,
+    `@${username} has changed mobile numbers of others within a month. Ask him whether he did each of these himself. If somebody else had his phone, correct them under “Edit”.`,
     changed.filter(({ authors }) => authors.includes(id)),
   );
 }

@@ -115,7 +115,7 @@ async function ask_about_console(admins: number[]): Promise<void> {
     await ask(
       id,
       'Have you done all of this in the console?',
-      `The log has ${changes} changes of yours within a week.${employees ? ` Employees who got a password: ${employees}.` : ''} If somebody else had your phone, look there whom he has let in, and which numbers, keys and addresses he has written.`,
+      `The log shows ${changes} changes by you within a week.${employees ? ` Employees who got a password: ${employees}.` : ''} If somebody else had your phone, look there whom he has let in, and which numbers, keys and addresses he has changed.`,
       '/admin/audit',
     );
 }

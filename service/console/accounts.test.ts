@@ -79,7 +79,7 @@ test('money that is put in by hand a second time is asked about, also when two c
   // One transfer may be meant for two shops: whoever has read of the first one goes on.
   const other = { account: second_retailer, amount: 300 };
   const { message } = await credit(transfer, other);
-  assert.match(message, /^SBIN324361234567 stands at an earlier credit already\.\nRs\.700\.00, @RT/);
+  assert.match(message, /^An earlier credit has the number SBIN324361234567 already\.\nRs\.700\.00, @RT/);
   assert.equal((await credit(transfer, { ...other, sure: message })).status, true);
 
   // The gateway has credited it meanwhile.
@@ -106,7 +106,10 @@ test('money that is put in by hand a second time is asked about, also when two c
   // Refused by every provider, and so refunded.
   const sale = { number: '9830012391', operator: '1', amount: 199, t_pin: retailer.t_pin };
   const { order_id } = (await world.call('recharge', 'submit', sale, retailer)).results;
-  assert.match((await credit(`Refund ${order_id}`, { amount: 199 })).message, /stands at an earlier credit/);
+  assert.match(
+    (await credit(`Refund ${order_id}`, { amount: 199 })).message,
+    /^An earlier credit has the number/,
+  );
 });
 
 test('an account cannot be moved under itself, its team or a retailer', async () => {
@@ -135,7 +138,7 @@ test('a reset password ends the session and reaches its owner, but not the log',
   const done = "SELECT body FROM app_notif WHERE user_id = ? AND title LIKE 'Have you done all of this%'";
   assert.match(
     await until(() => world.sql.fetch_value<string>(done, [mainadmin.id])),
-    /has \d+ changes of yours/,
+    /shows \d+ changes by you/,
   );
   // Both passwords have gone out when both letters are in the log.
   const sent = "SELECT id FROM api_msg_log WHERE template = 'USERID_PASSWORD' AND channel = 'sms' LIMIT 1, 1";

@@ -45,7 +45,7 @@ export async function kyc_renew() {
   const owner_name = typed_name();
   if (!owner_name) throw bad_input('Write the name of the owner.');
   if (!MEMBER_TYPES.includes(account.usertype)) throw bad_input('Only members show their papers.');
-  await ask_about_owner(account, 'This deletes his papers under “KYC”, which tell the owner from a thief.');
+  await ask_about_owner(account, 'This deletes the papers under “KYC”, which show who the owner is.');
   const old_papers = await atomic(async () => {
     await hold_contact(account);
     const renewed = await changes_row(

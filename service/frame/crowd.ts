@@ -11,7 +11,7 @@ export function limited_crowd(most: number) {
   function enter(caller: string): () => void {
     const his = by_caller.get(caller) ?? 0;
     if (all >= most && his >= all / by_caller.size)
-      throw new ApiException('Too much is asked at the moment. Please try again.', 'BUSY', 503);
+      throw new ApiException('Too many people are using this now. Please try again.', 'BUSY', 503);
     all++;
     by_caller.set(caller, his + 1);
     return () => {

@@ -85,7 +85,7 @@ async function find_signed_in(): Promise<Account> {
   const small = ['retailer', 'distributor'].includes(usertype);
   const member = ['mainadmin', 'staff'].includes(usertype) ? 0 : id;
   Object.assign(request(), { account: id, member, small, known_as: account });
-  if (requests_of(id) > MOST_AT_ONCE) throw too_many('Too much is asked at once. Please wait a moment.');
+  if (requests_of(id) > MOST_AT_ONCE) throw too_many('Too many requests at once. Please wait a moment.');
   return account;
 }
 

@@ -57,11 +57,11 @@ export async function ask_about_repeat(
 ): Promise<void> {
   for (const number of numbers_in(remark)) {
     const before = await earlier_with(number, account, type);
-    if (before) return ask_first(`${number} stands at an earlier ${type} already.\n${told(before)}`);
+    if (before) return ask_first(`An earlier ${type} has the number ${number} already.\n${told(before)}`);
     const charge = type === 'credit' && (await charge_of(number));
     if (charge)
       return ask_first(
-        `The order ${number} gives its money back by itself when it fails. To refund it now, end the order in place of this.\n${told(charge)}`,
+        `The order ${number} gives its money back by itself when it fails. To refund it now, end the order instead.\n${told(charge)}`,
       );
   }
   // A refund that an order has had meanwhile counts as well; a sale of the same amount does not.
@@ -84,7 +84,7 @@ export async function ask_about_repeat(
   );
   if (open)
     ask_first(
-      `The gateway may still credit the same amount. If it was paid there, end the order under "Add money waiting" in place of this.\n${told(open)}`,
+      `The gateway may still credit the same amount. If it was paid there, end the order under "Add money waiting" instead.\n${told(open)}`,
     );
 }
 
@@ -110,7 +110,7 @@ export async function ask_about_hand(order_id: string): Promise<void> {
   if (!before) return;
   const [done, undo] = before.type === 'credit' ? ['credited', 'debit'] : ['debited', 'credit'];
   ask_first(
-    `The money of this order may have been ${done} by hand already. If so, and the order has to end, go on and ${undo} the same afterwards.\n${told(before)}`,
+    `The money of this order may have been ${done} by hand already. If it was, go on only if the order must end, and then ${undo} the same amount.\n${told(before)}`,
   );
 }
 
@@ -133,5 +133,5 @@ export async function ask_about_utr(utr: string, payout: number): Promise<void> 
     utr,
     payout,
   );
-  if (before) ask_first(`This UTR stands at another payout already.\n${told(before)}`);
+  if (before) ask_first(`Another payout has this UTR already.\n${told(before)}`);
 }

@@ -85,7 +85,7 @@ export function EditUser({ account, onClose, onDone }: ChangeProps) {
           options={TYPE_CHOICES}
           hint={
             isNew('usertype') &&
-            'If he rises above his leader’s say, he is signed out: that one may know his password. Make sure that the mobile is his own.'
+            'With a higher type he may be signed out, since his leader may know his password. Make sure that the mobile is his own.'
           }
           {...bind('usertype')}
         />

@@ -128,7 +128,7 @@ test('a reference that is taken is drawn again, also when its payout is paid by 
     office('payout_decide', { id: next.id, decision: 'approve', utr: 'utr77', sure });
   const { code, message } = await pay_next();
   assert.equal(code, 'DOUBT');
-  assert.match(message, /^This UTR stands at another payout already\.\nRs\.1000\.00, @RT/);
+  assert.match(message, /^Another payout has this UTR already\.\nRs\.1000\.00, @RT/);
   assert.equal((await pay_next(message)).status, true);
   // There is nothing left to ask the next clerk.
   assert.match((await pay_next()).message, /already marked paid, with the UTR utr77/);
