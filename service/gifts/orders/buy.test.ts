@@ -1,12 +1,10 @@
 import assert from 'node:assert/strict';
-import { once } from 'node:events';
 import { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
-import { createServer } from 'node:http';
-import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
 import { test } from 'node:test';
 import { gift_counter } from '../../../test/gifts.ts';
 import { moved_by } from '../../../test/money.ts';
+import { company_that_says } from '../../../test/own-company.ts';
 import { start_world, until } from '../../../test/world.ts';
 import { broken_rules } from '../../books.ts';
 import { local_config } from '../../frame/config.ts';
@@ -121,19 +119,24 @@ test('an order whose id Hubble has told us waits for the office when Hubble no l
   assert.deepEqual(await moved_by(order_id), { [retailer.username]: `-${paid}` });
 });
 
-test('an order of which Hubble has no record is refunded, but not by an error page that stands before Hubble', async (t) => {
+test('an order of which Hubble has no record is refunded, but not by what stands before Hubble', async (t) => {
   const { order_id } = (await buy(192)).results;
-  const works = createServer((_, answer) => answer.writeHead(404).end('<h1>Not Found</h1>'));
-  await once(works.listen(0, '127.0.0.1').unref(), 'listening');
-  const address = `http://127.0.0.1:${(works.address() as AddressInfo).port}`;
-  const { addresses, reach_only } = local_config();
-  const back = () => Object.assign(local_config(), { addresses, reach_only });
-  t.after(back);
-  Object.assign(local_config(), { addresses: { hubble: address }, reach_only: [address] });
-  await age(order_id, 300);
-  assert.equal((await look(order_id)).results.status, 'pending');
-  back();
-  works.close();
+  const { addresses } = local_config();
+  const lead_to = (hubble: string) =>
+    Object.assign(local_config(), { addresses: { ...(addresses as object), hubble } });
+  const usual = (addresses as Record<string, string>).hubble!;
+  t.after(() => lead_to(usual));
+  for (const [http, said] of [
+    [404, '<h1>Not Found</h1>'],
+    [200, '{"status":"FAILED","message":"Too many requests"}'],
+  ] as const) {
+    const works = await company_that_says(() => said, http);
+    lead_to(works.address);
+    await age(order_id, 300);
+    assert.equal((await look(order_id)).results.status, 'pending', said);
+    works.close();
+  }
+  lead_to(usual);
   await age(order_id, 300);
   await look(order_id);
   assert.ok(await is_refunded(order_id));

@@ -95,9 +95,11 @@ export const status_word = (record: unknown): string => text_in(record, 'status'
 const FAILURES = ['FAILED', 'CANCELLED', 'REVERSED'];
 export const ORDER_WORDS = ['SUCCESS', 'PROCESSING', ...FAILURES];
 
-/** Whether the answer is Hubble's record of an order. */
+/** Whether the answer is Hubble's record of an order. Without any number of one, "failed" is said of our question. */
 export const holds_record = (answer: HubbleAnswer): boolean =>
-  is_accepted(answer) && status_word(answer.data) !== '';
+  is_accepted(answer) &&
+  status_word(answer.data) !== '' &&
+  ['id', 'referenceId'].some((name) => text_in(answer.data, name) !== '');
 
 /**
  * A success counts only with all its cards, since nobody asks about it again: until they come, and with any word that we
