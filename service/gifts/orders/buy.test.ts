@@ -128,6 +128,7 @@ test('an order of which Hubble has no record is refunded, but not by what stands
   t.after(() => lead_to(usual));
   for (const [http, said] of [
     [404, '<h1>Not Found</h1>'],
+    [404, '{"message":"no Route matched with those values"}'],
     [200, '{"status":"FAILED","message":"Too many requests"}'],
   ] as const) {
     const works = await company_that_says(() => said, http);

@@ -118,6 +118,10 @@ const SENDING_SECONDS = 90;
 export const is_on_its_way = ({ status, created_at }: GiftOrder): boolean =>
   status === 'sending' && created_at > seconds_ago(SENDING_SECONDS);
 
+/** Whatever stands before Hubble may say 404 too, while it is being repaired or knows no way to it. */
+const is_about_order = (why: string): boolean =>
+  why !== '' && !/\b(?:route|path|address|url|endpoint|page)\b|^cannot (?:get|post)\b/i.test(why);
+
 /** Asks Hubble about an open order, unless somebody did in the last `gap` seconds. Gives the state that it has then. */
 export async function go_refresh(order: GiftOrder, gap = 30): Promise<GiftState> {
   if (is_on_its_way(order)) return order.status;
@@ -127,8 +131,7 @@ export async function go_refresh(order: GiftOrder, gap = 30): Promise<GiftState>
   });
   hbl_env('live');
   const answer = my_turn ? await hbl_call('check', by_reference(order.order_id)).catch(no_login) : null;
-  // Whatever stands before Hubble may say 404 too, while it is being repaired.
-  if (answer?.http === 404 && text_in(answer.data, 'message')) await go_unknown(order);
+  if (answer?.http === 404 && is_about_order(text_in(answer.data, 'message'))) await go_unknown(order);
   else if (answer) await go_answer(order, answer);
   return (await gift_order_named(order.order_id)).status;
 }
