@@ -11,6 +11,12 @@ const OUR_ACCESS = new RegExp(
 /** Whether a company turns us away: its "failed" is then about our key, address or haste, and nothing that we asked. */
 export const turns_us_away = (said: string): boolean => OUR_ACCESS.test(said);
 
+const TROUBLE =
+  /technical|internal|\btry (?:again|after)|come back|\blater\b|temporar|unavailable|maintenance|time(?:d )?-?out|\bbusy\b|went wrong/i;
+
+/** Whether a company says that something does not work there now, which keeps it from telling us about an order as well. */
+export const is_in_trouble = (said: string): boolean => TROUBLE.test(said);
+
 const IT = '(?:order|record|transaction|txn|recharge|request|req|reference|id provided)';
 const NO_SUCH = new RegExp(
   `\\b${IT} ?(?:id|details?)? (?:is )?(?:not found|(?:does |do )?not exists?|doesn.t exist)|` +

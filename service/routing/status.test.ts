@@ -84,11 +84,18 @@ test('what was delivered fails only by an answer about it, or by that of a provi
   const { address, close } = await empty_account(() => answer);
   await ask_at(address);
   assert.equal(await state(one), 'success');
-  // What waits has its end within an hour all the same.
-  const waits = await sell('9820029693');
-  assert.equal(await state(waits), 'pending');
-  await make_older(waits, 60);
-  assert.equal(await state(waits), 'failed');
+  // What waits has its end within an hour all the same, and within a day when something is out of order there.
+  for (const [number, said, hours] of [
+    ['9820029693', 'The recharge has failed', 1],
+    ['9820021693', 'Please come back later', 24],
+  ] as const) {
+    answer = JSON.stringify({ status: 'FAILED', message: said });
+    const waits = await sell(number);
+    await make_older(waits, hours * 60 - 10);
+    assert.equal(await state(waits), 'pending', said);
+    await make_older(waits, 10);
+    assert.equal(await state(waits), 'failed', said);
+  }
   answer = `{"status":"FAILED","message":"Refunded","order":"${one}"}`;
   assert.equal(await state(one), 'failed');
 

@@ -1,6 +1,6 @@
 import type { RechargeState } from '../../contract/recharge.ts';
 import { execute } from '../database/sql.ts';
-import { knows_no_order, turns_us_away } from '../frame/about-us.ts';
+import { is_in_trouble, knows_no_order, turns_us_away } from '../frame/about-us.ts';
 import { seconds_since } from '../frame/clock.ts';
 import { broke_down } from '../frame/http.ts';
 import { parse_provider_body, state_of, text_at, word_in } from './answers.ts';
@@ -72,11 +72,13 @@ const HOUR = 3_600;
 /**
  * Whether "failed" counts in an answer that names no order. From a provider that never does, while it surely remembers a
  * delivered one: a sale that turns out to have failed is the shop's money. From any other it is mostly about our
- * question, but what still waits an hour after its sale must have an end.
+ * question, but what still waits an hour after its sale must have an end. Trouble there may last longer, and is over in
+ * a day.
  */
-function may_leave_unnamed(order: Order, { names_orders }: Provider): boolean {
+function may_leave_unnamed(order: Order, { names_orders }: Provider, message: string): boolean {
   const age = seconds_since(order.time);
-  return is_delivered(order) ? names_orders === 0 && age < 72 * HOUR : names_orders === 0 || age > HOUR;
+  if (is_delivered(order)) return names_orders === 0 && age < 72 * HOUR;
+  return names_orders === 0 || age > (is_in_trouble(message) ? 24 : 1) * HOUR;
 }
 
 /** Asks the provider what became of an order. */
@@ -111,7 +113,9 @@ export async function templated_status(order: Order, provider: Provider): Promis
   const was_taken = is_delivered(order) || is_numbered(order);
   const may_be_elsewhere = was_taken || order.time <= (provider.account_since ?? '');
   const is_unknown = knows_no_order(message);
-  const is_about_it = is_unknown ? !may_be_elsewhere : is_named || may_leave_unnamed(order, provider);
+  const is_about_it = is_unknown
+    ? !may_be_elsewhere
+    : is_named || may_leave_unnamed(order, provider, message);
   if (state === 'Failed' && !is_about_it) return still_open(message || 'the answer names no order');
   return {
     status: state.toLowerCase() as RechargeState,
