@@ -7,6 +7,13 @@ import type { World } from './world.ts';
 const blank = sharp({ create: { width: 320, height: 200, channels: 3, background: '#9db4d0' } });
 export const [JPEG, PNG] = [await blank.clone().jpeg().toBuffer(), await blank.clone().png().toBuffer()];
 
+/** Some kilobytes that take hundreds of megabytes to open. */
+export const INTERLACED = await sharp({
+  create: { width: 4000, height: 3500, channels: 3, background: '#9db4d0' },
+})
+  .png({ progressive: true })
+  .toBuffer();
+
 /** The newest captcha or code that the provider made for an Aadhaar number. */
 export const told_to = async (world: World, aadhaar: string): Promise<string> =>
   (await world.messages(aadhaar))[0]!.text.split(': ')[1]!;

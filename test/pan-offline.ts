@@ -1,11 +1,12 @@
 import { randomInt } from 'node:crypto';
+import { JPEG as picture } from './kyc.ts';
 import type { World } from './world.ts';
 
 const AADHAAR_CARD = 'AADHAAR Card issued by UIDAI';
 
 export const file_of = (start: string, size = 400) =>
   Buffer.from(start.padEnd(size, '.'), 'latin1').toString('base64');
-export const JPEG = '\xff\xd8\xff';
+export const JPEG = picture.toString('latin1');
 
 /** An adult's application that passes, with an Aadhaar number of its own. */
 export const filled = (changes: Record<string, unknown> = {}) => ({

@@ -2,9 +2,8 @@ import assert from 'node:assert/strict';
 import { mkdirSync } from 'node:fs';
 import { join } from 'node:path';
 import test from 'node:test';
-import sharp from 'sharp';
 import { aadhaar_ending, VALID_PAN } from '../../../simulators/kyc.ts';
-import { FOUR_PICTURES, JPEG, PNG, papers_of, told_to } from '../../../test/kyc.ts';
+import { FOUR_PICTURES, INTERLACED, JPEG, PNG, papers_of, told_to } from '../../../test/kyc.ts';
 import { newcomer } from '../../../test/newcomer.ts';
 import { at_sign_in } from '../../../test/sign-in.ts';
 import { type Envelope, start_world, until } from '../../../test/world.ts';
@@ -18,11 +17,6 @@ import { seal_step } from './step-token.ts';
 
 const world = await start_world();
 const { mainadmin, staff } = world.accounts;
-
-/** Some kilobytes that take hundreds of megabytes to open. */
-const INTERLACED = await sharp({ create: { width: 4000, height: 3500, channels: 3, background: '#9db4d0' } })
-  .png({ progressive: true })
-  .toBuffer();
 
 let people = 0;
 

@@ -44,7 +44,7 @@ export async function checked_correction(held: Application): Promise<Correction>
       'The Aadhaar number of an application cannot be changed. Start a new application instead.',
     );
   const stored = await paam_docs_get(held.order_id);
-  const files = uploaded_files((which) => stored[which]);
+  const files = await uploaded_files((which) => stored[which]);
   if (!all_there(files)) throw bad_input('Photo, signature and documents PDF are all needed.');
   return { form, files };
 }

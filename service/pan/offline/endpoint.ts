@@ -59,7 +59,7 @@ export const paampan = endpoint({
     await require_paam();
     const kind = param('kind') === 'csf' ? 'csf' : 'new';
     const form = await paam_form(kind);
-    const files = uploaded_files((_, label) => {
+    const files = await uploaded_files((_, label) => {
       throw bad_input(`${label} is required. Upload it with the application.`);
     });
     const price = await paam_price_for(member, kind);

@@ -6,6 +6,7 @@ import { from_base64 } from '../../frame/base64.ts';
 import { now } from '../../frame/clock.ts';
 import { bad_input } from '../../frame/errors.ts';
 import { raw_param } from '../../frame/input.ts';
+import { most_megapixels, read_picture, too_large_to_open } from '../../frame/picture-bytes.ts';
 import { texts } from './applications.ts';
 
 export type Files = Record<StoredFile, string>;
@@ -24,34 +25,49 @@ const FIRST_BYTES = {
   'application/pdf': '25504446',
 };
 
+const unreadable = (label: string) => bad_input(`${label}: the file could not be read.`);
+
 /** What a file is, by how it begins. */
 export function type_of_file(base64: string): string | undefined {
   const start = Buffer.from(base64.slice(0, 12), 'base64').toString('hex');
   return Object.entries(FIRST_BYTES).find(([, bytes]) => start.startsWith(bytes))?.[0];
 }
 
+/** A picture as the office's browser may open it. */
+async function safe_picture(sent: Buffer, label: string): Promise<Buffer> {
+  const picture = await read_picture(sent);
+  if (!picture) throw unreadable(label);
+  if (too_large_to_open(picture))
+    throw bad_input(`${label}: the picture is too large (max ${most_megapixels(picture)} megapixels).`);
+  return picture.bytes;
+}
+
 /** An upload as plain Base64. Its content decides what it is, whatever its sender calls it. */
-export function paam_file(value: string, which: StoredFile): string {
+export async function paam_file(value: string, which: StoredFile): Promise<string> {
   const { label, types } = UPLOADS[which];
   const wrong_type = () => bad_input(`${label}: this file type is not accepted.`);
   const text = value.trim();
   const [prefix = '', claimed] = /^data:([^;,]*);base64,/i.exec(text) ?? [];
   if (claimed !== undefined && !types.includes(claimed.toLowerCase())) throw wrong_type();
   const bytes = from_base64(text.slice(prefix.length));
-  if (!bytes?.length) throw bad_input(`${label}: the file could not be read.`);
+  if (!bytes?.length) throw unreadable(label);
   if (bytes.length > UPLOAD_BYTES) throw bad_input(`${label}: the file is bigger than 1 MB.`);
   const content = bytes.toString('base64');
   if (!types.includes(type_of_file(content) ?? '')) throw wrong_type();
-  return content;
+  return which === 'documents' ? content : (await safe_picture(bytes, label)).toString('base64');
 }
 
 /** The request's three uploads; `missing` stands in for one that it does not bring, or refuses. */
-export function uploaded_files(missing: (which: StoredFile, label: string) => string): Files {
-  const file = (which: StoredFile) => {
+export async function uploaded_files(missing: (which: StoredFile, label: string) => string): Promise<Files> {
+  const file = async (which: StoredFile) => {
     const sent = raw_param(UPLOADS[which].field);
     return sent.trim() ? paam_file(sent, which) : missing(which, UPLOADS[which].label);
   };
-  return { photo: file('photo'), signature: file('signature'), documents: file('documents') };
+  return {
+    photo: await file('photo'),
+    signature: await file('signature'),
+    documents: await file('documents'),
+  };
 }
 
 export const paam_docs_save = (order_id: string, { photo, signature, documents }: Files) =>

@@ -66,7 +66,8 @@ export async function paam_doc_put() {
     ? 'documents'
     : (['photo', 'signature'] as const).find((picture) => picture === param('which'));
   if (!which) throw bad_input('Unknown file.');
-  await replace_file(application, which, paam_file(documents || raw_param('picture'), which), by);
+  const content = await paam_file(documents || raw_param('picture'), which);
+  await replace_file(application, which, content, by);
   await admin_log(by, 'paam_doc_put', application.order_id, { which });
   return out(true, 'Saved. Now press Process.');
 }
