@@ -1,6 +1,10 @@
 /** Of a payment with the PIN that every new account once had. */
 export const COMMON_PIN = 'Many shops have this PIN. Choose one that only you know.';
 
+/** Texts may be late, and somebody asks again and again. Or it was not he. */
+const too_many_sign_in_codes = (next: string) =>
+  `Too many sign-in codes. If you asked for them, you can get the next one ${next}. If not, somebody knows your password: set a new one with Forgot password, then you can sign in at once.`;
+
 /**
  * Refusals of the signed-out screens that the app shows as they are: it has words of its own for their codes,
  * which would be wrong here.
@@ -8,8 +12,8 @@ export const COMMON_PIN = 'Many shops have this PIN. Choose one that only you kn
 export const REFUSALS = {
   too_many_passwords: 'Too many wrong passwords. Please wait 30 minutes or use Forgot password.',
   too_many_codes: 'Too many wrong OTP attempts. Please request a new OTP.',
-  too_many_sign_in_codes:
-    'Too many sign-in codes. If you did not ask for them, somebody knows your password. Set a new one with Forgot password, then you can sign in at once.',
+  too_many_sign_in_codes: too_many_sign_in_codes('in an hour'),
+  too_many_sign_in_codes_today: too_many_sign_in_codes('tomorrow'),
   too_many_wrong_codes:
     'Too many wrong codes. If you did not type them, somebody knows your password. Set a new one with Forgot password, then you can sign in at once.',
   too_many_codes_today:

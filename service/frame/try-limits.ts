@@ -80,7 +80,7 @@ export const LIMITS = {
 
   // The same codes to accounts that owe their fee: somebody may have hundreds, and use up the texts of all others.
   /** Sent, under the password. */
-  newcomercodes: { most: 12, seconds: DAY, words: REFUSALS.too_many_sign_in_codes },
+  newcomercodes: { most: 12, seconds: DAY, words: REFUSALS.too_many_sign_in_codes_today },
   /** Sent, by account. */
   newcomerday: { most: 36, seconds: DAY, words: REFUSALS.too_many_newcomer_codes },
 

@@ -85,6 +85,7 @@ const AS_THEY_ARE: readonly string[] = Object.values(REFUSALS);
 const WAYS_OUT: Record<string, ProblemAction[]> = {
   [REFUSALS.too_many_passwords]: [{ label: 'Forgot password?', to: FORGOT }],
   [REFUSALS.too_many_sign_in_codes]: [{ label: 'Set a new password', to: FORGOT }],
+  [REFUSALS.too_many_sign_in_codes_today]: [{ label: 'Set a new password', to: FORGOT }],
   [REFUSALS.too_many_wrong_codes]: [{ label: 'Set a new password', to: FORGOT }],
   [REFUSALS.too_many_codes_today]: [support],
 };

@@ -97,7 +97,7 @@ test('an account that owes its fee gets so many codes a day, and its owner some 
   const { id, ...free } = await newcomer({ status: 'paywait' });
   const asked = async () => (await auth('login', free)).message;
   await used_under_password({ id }, ['newcomercodes', id], 12);
-  assert.equal(await asked(), REFUSALS.too_many_sign_in_codes);
+  assert.equal(await asked(), REFUSALS.too_many_sign_in_codes_today);
   // He does what the refusal tells him, and whoever knew the old password is out.
   const reset = await asked_for_reset(free, CARRIER);
   free.password = 'another one';
