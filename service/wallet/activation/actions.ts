@@ -10,7 +10,7 @@ import { param, raw_param, search_param } from '../../frame/input.ts';
 import { throttle } from '../../frame/limits.ts';
 import { password_mark } from '../../frame/passwords.ts';
 import { client_network } from '../../frame/request.ts';
-import { auth_user } from '../../frame/session.ts';
+import { auth_user, require_session } from '../../frame/session.ts';
 import { home_site } from '../../frame/site.ts';
 import {
   checkout_order,
@@ -80,8 +80,11 @@ export const activation_actions: Actions = {
     const [order_id, payment_id, signature] = [named_order(), param('payment_id'), param('signature')];
     const is_signed = payment_id !== '' || signature !== '';
     const has_paid = is_signed && (await razorpay_signature_ok(order_id, payment_id, signature));
-    // Each look costs a call there. What strangers ask must not keep out who has paid.
-    await throttle(`actverify:${has_paid ? order_id : client_network()}`, 40, 900);
+    // Each look costs a call there. What strangers ask must not keep out who has paid, nor who asks from his account: fifty
+    // newcomers may pay on one wifi.
+    const member = has_paid ? undefined : await require_session().catch(() => undefined);
+    const whose = has_paid ? order_id : (member?.id ?? client_network());
+    await throttle(`actverify:${whose}`, 40, 900);
     if (is_signed && !has_paid) throw new ApiException('Payment signature failed.', 'SIGNATURE_FAILED');
     return settled(order_id);
   },

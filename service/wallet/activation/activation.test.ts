@@ -84,6 +84,10 @@ test('strangers keep nobody behind their address from activating', async () => {
     Array.from({ length: 82 }, () => auth('verify', { order_id: 'order_ofNobody', signature: 'f' })),
   );
   assert.ok(unpaid.some(({ code }) => code === 'RATE_LIMIT'));
+  // Who came back from his UPI app without the proof has only the button that asks.
+  const other = await newcomer({});
+  const asked = await auth('verify', { order_id: await create(other.app_token) }, other.app_token);
+  assert.equal(asked.results?.state, 'pending');
   assert.equal((await auth('verify', { order_id, payment_id, signature })).results.state, 'activated');
 });
 
