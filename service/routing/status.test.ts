@@ -85,17 +85,21 @@ test('what was delivered fails only by an answer about it, or by that of a provi
   await ask_at(address);
   assert.equal(await state(one), 'success');
   // What waits has its end within an hour all the same, and within a day when something is out of order there.
-  for (const [number, said, hours] of [
-    ['9820029693', 'The recharge has failed', 1],
-    ['9820021693', 'Please come back later', 24],
+  for (const [number, http, message, hours] of [
+    ['9820029693', 200, 'The recharge has failed', 1],
+    ['9820021693', 200, 'Please come back later', 24],
+    ['9820022693', 400, 'Bad request', 24],
   ] as const) {
-    answer = JSON.stringify({ status: 'FAILED', message: said });
+    const there = await company_that_says(() => JSON.stringify({ status: 'FAILED', message }), http);
+    await ask_at(there.address);
     const waits = await sell(number);
     await make_older(waits, hours * 60 - 10);
-    assert.equal(await state(waits), 'pending', said);
+    assert.equal(await state(waits), 'pending', message);
     await make_older(waits, 10);
-    assert.equal(await state(waits), 'failed', said);
+    assert.equal(await state(waits), 'failed', message);
+    there.close();
   }
+  await ask_at(address);
   answer = `{"status":"FAILED","message":"Refunded","order":"${one}"}`;
   assert.equal(await state(one), 'failed');
 

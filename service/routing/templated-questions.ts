@@ -75,10 +75,10 @@ const HOUR = 3_600;
  * question, but what still waits an hour after its sale must have an end. Trouble there may last longer, and is over in
  * a day.
  */
-function may_leave_unnamed(order: Order, { names_orders }: Provider, message: string): boolean {
+function may_leave_unnamed(order: Order, { names_orders }: Provider, is_trouble: boolean): boolean {
   const age = seconds_since(order.time);
   if (is_delivered(order)) return names_orders === 0 && age < 72 * HOUR;
-  return names_orders === 0 || age > (is_in_trouble(message) ? 24 : 1) * HOUR;
+  return names_orders === 0 || age > (is_trouble ? 24 : 1) * HOUR;
 }
 
 /** Asks the provider what became of an order. */
@@ -113,9 +113,10 @@ export async function templated_status(order: Order, provider: Provider): Promis
   const was_taken = is_delivered(order) || is_numbered(order);
   const may_be_elsewhere = was_taken || order.time <= (provider.account_since ?? '');
   const is_unknown = knows_no_order(message);
+  const is_trouble = code >= 400 || is_in_trouble(message);
   const is_about_it = is_unknown
     ? !may_be_elsewhere
-    : is_named || may_leave_unnamed(order, provider, message);
+    : is_named || may_leave_unnamed(order, provider, is_trouble);
   if (state === 'Failed' && !is_about_it) return still_open(message || 'the answer names no order');
   return {
     status: state.toLowerCase() as RechargeState,
