@@ -82,12 +82,12 @@ export async function nsdl_provider_status(orderid: string): Promise<{ status: N
   const question = { path: '/v3/recharge/status', query, seconds: 30 };
   const { status, opid, message, txid, whole } = await ask(account, question);
   const known = own(STATUSES, status.trim().toLowerCase()) ?? 'Pending';
-  if (known === 'Success') return { status: known, opid };
+  // What gives neither a reason nor any number of the application says only how it went with our question.
+  const is_about_it = opid || txid || whole.includes(orderid);
+  if (known === 'Success' && is_about_it) return { status: known, opid };
   // A token that has expired, or that of another account, would have every open application refunded, and its customer
   // finish it all the same.
   if (turns_us_away(message || opid)) return { status: 'Pending', opid: '' };
   if (knows_no_order(message || opid)) return { status: 'Unknown', opid: '' };
-  // What gives neither a reason nor any number of the application is a refusal of our question.
-  const is_about_it = opid || txid || whole.includes(orderid);
   return is_about_it ? { status: known, opid } : { status: 'Pending', opid: '' };
 }

@@ -2,6 +2,7 @@ import assert from 'node:assert/strict';
 import test, { beforeEach } from 'node:test';
 import { before_late_answers } from '../../../test/late.ts';
 import { moved_by } from '../../../test/money.ts';
+import { company_that_says } from '../../../test/own-company.ts';
 import { start_world, until } from '../../../test/world.ts';
 import { account_by_id } from '../../frame/account.ts';
 import { as_request } from '../../frame/request.ts';
@@ -145,22 +146,25 @@ test('the number of an application that is finished after the office has ended i
   assert.equal((await row_of(order_id)).ack_no, number);
 });
 
-test('no application is refunded because our token has expired, or our question is refused', async () => {
+test('no application ends because our token has expired, or by what is said of our question alone', async () => {
   const { order_id } = (await apply('9000000093')).results;
   await age(order_id, 30);
   const api_url = (await fetch_value<string>('SELECT api_url FROM api WHERE api_id = 10'))!;
   const account = (url: string, key: string) =>
     execute('UPDATE api SET api_url = ?, api_key = ? WHERE api_id = 10', [url, key]);
+  const polite = await company_that_says(() => '{"status":"Success","message":"OK"}');
   // The second one answers that something is missing.
   for (const [url, key] of [
     [api_url, 'old'],
     [`${world.simulators}/provider/one/recharge?x=`, 'demo'],
+    [polite.address, 'demo'],
   ] as const) {
     await account(url, key);
     await world.job('pan');
     await inspay({ orderid: order_id });
     assert.deepEqual(await moved_by(order_id), PAID);
   }
+  polite.close();
   await account(api_url, 'demo');
   await world.job('pan');
   assert.deepEqual(await moved_by(order_id), SOLD);
