@@ -37,14 +37,17 @@ test('a call is kept with its reply, without secrets, identity numbers or endles
 
 test('refused calls are all answered, and from however many networks they come, few are kept', async () => {
   deployment().front_servers.push('127.0.0.1', '::1');
-  const call = (network: number) =>
-    fetch(`${world.url}/portal_api/razorpay_hook.php`, {
+  const call = (network: number, hook = 'razorpay') =>
+    fetch(`${world.url}/portal_api/${hook}_hook.php`, {
       method: 'POST',
       headers: { 'x-forwarded-for': `2001:db8:0:${network}::1` },
       body: '{"event":"order.paid"}',
     });
   const answers = await Promise.all(Array.from({ length: 70 }, (_, at) => call(at + 1)));
   assert.deepEqual(new Set(answers.map(({ status }) => status)), new Set([401]));
-  const kept = await world.sql.fetch_value("SELECT COUNT(*) FROM api_hook_log WHERE hook = 'razorpay'");
-  assert.equal(kept, 60);
+  // The office still reads why another company is refused.
+  await call(71, 'hubble');
+  const kept = (hook: string) =>
+    world.sql.fetch_value('SELECT COUNT(*) FROM api_hook_log WHERE hook = ?', [hook]);
+  assert.deepEqual([await kept('razorpay'), await kept('hubble')], [60, 1]);
 });
