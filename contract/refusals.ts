@@ -10,18 +10,21 @@ const too_many_sign_in_codes = (next: string) =>
  * which would be wrong here.
  */
 export const REFUSALS = {
-  too_many_passwords: 'Too many wrong passwords. Please wait 30 minutes or use Forgot password.',
+  too_many_passwords:
+    'Too many wrong passwords. Use another network, such as mobile data in place of wifi, or Forgot password, or wait 30 minutes.',
   too_many_codes: 'Too many wrong OTP attempts. Please request a new OTP.',
   too_many_sign_in_codes: too_many_sign_in_codes('in an hour'),
   too_many_sign_in_codes_today: too_many_sign_in_codes('tomorrow'),
   too_many_wrong_codes:
     'Too many wrong codes. If you did not type them, somebody knows your password. Set a new one with Forgot password, then you can sign in at once.',
   too_many_codes_today:
-    'Too many wrong codes for this account today. It works again tomorrow; contact support if you need it sooner.',
+    'Too many wrong codes for this account today. It works again tomorrow, or now from another network, such as mobile data in place of wifi. If not, contact support.',
   too_many_newcomer_codes:
     'Many codes were sent for this account today. You can sign in again tomorrow; contact support if you need it sooner.',
   too_many_codes_sent:
     'Several codes were sent already. The newest one works for a few minutes; you can ask for another in an hour.',
+  too_many_codes_for_password:
+    'Several codes were sent already. The newest one works for a few minutes; you can ask for another in an hour, or now from another network, such as mobile data in place of wifi.',
   too_many_here:
     'Too many tries came from your network. Use another one, such as mobile data in place of wifi, or wait 15 minutes.',
   too_many_newcomers_here:

@@ -97,9 +97,9 @@ export const LIMITS = {
   /** Asked for, by network. */
   forgot: { most: 20, seconds: 900, words: REFUSALS.too_many_here },
   /** Asked for, by name, near one of the places where the account has signed in. */
-  homeforgot: { most: 3, seconds: HOUR, words: REFUSALS.too_many_codes_sent },
+  homeforgot: { most: 3, seconds: HOUR, words: REFUSALS.too_many_codes_for_password },
   /** Asked for, by name. */
-  forgotu: { most: 4, seconds: HOUR, words: REFUSALS.too_many_codes_sent },
+  forgotu: { most: 4, seconds: HOUR, words: REFUSALS.too_many_codes_for_password },
   /** Wrong, by line and account, before it takes any of the next. */
   lineguess: { most: 3, seconds: DAY },
   /** Those of all lines together, by account. */
