@@ -22,24 +22,26 @@ async function confirm(page: Page) {
   await tapPin(page, distributor.t_pin);
 }
 
+/** What a distributor types about a new shop. */
+async function typeShop(page: Page, person: Record<string, string>) {
+  await page.goto('/#/user/team?tab=create');
+  const shop = { 'Date of birth': '1992-05-17', Address: '3 Market Yard', 'PIN code': '411001', ...person };
+  for (const [label, text] of Object.entries(shop)) await field(page, label).fill(text);
+  await field(page, 'State').selectOption('Maharashtra');
+}
+
 test('a distributor opens a shop on his phone and funds it, and the shop signs in', async () => {
   const mobile = '9655500001';
   const { page, troubles } = await openTab(browser, world.url, distributor.app_token);
-  await page.goto('/#/user/team?tab=create');
-  for (const [label, text] of Object.entries({
+  await typeShop(page, {
     'Full name': 'Nisha Kale',
     'Shop name': 'Kale Stores',
     Mobile: mobile,
     Email: 'nisha@example.in',
-    'Date of birth': '1992-05-17',
     PAN: 'nkvpk1234n',
     Aadhaar: '3300 1001 2345',
-    Address: '3 Market Yard',
-    'PIN code': '411001',
     'NSDL PAN': '102',
-  }))
-    await field(page, label).fill(text);
-  await field(page, 'State').selectOption('Maharashtra');
+  });
   await page.getByText('Too low. Your rate: 102.00').waitFor();
   await button(page, 'Create user').click();
   await page.getByText('Rate for NSDL PAN must be above your own rate (102).').waitFor();
@@ -74,6 +76,32 @@ test('a distributor opens a shop on his phone and funds it, and the shop signs i
   await shop.getByLabel('OTP digit 1').and(shop.locator(':focus')).waitFor();
   await shop.keyboard.type((await told(mobile, /^(?<code>\d{4}) is .* It works/)).code!);
   await shop.getByRole('main').getByText('₹1,500.50').first().waitFor();
+});
+
+test('a distributor who got no answer to a new shop is told that it may be there, and finds it', async () => {
+  const mobile = '9655500009';
+  const { page } = await openTab(browser, world.url, distributor.app_token);
+  await typeShop(page, {
+    'Full name': 'Uma Rao',
+    'Shop name': 'Rao Stores',
+    Mobile: mobile,
+    Email: 'uma@example.in',
+    PAN: 'urvpk1234n',
+    Aadhaar: '3300 1001 2346',
+  });
+  await button(page, 'Create user').click();
+  await field(page, 'Code').fill((await told(mobile, /^(?<code>\d{4}) is/)).code!);
+  await page.route('**/team.php', async (route) => {
+    await route.fetch();
+    await route.abort();
+  });
+  await button(page, 'Create user').click();
+  await page.getByText('Network error.').waitFor();
+  await page.unroute('**/team.php');
+  await button(page, 'Create user').click();
+  await page.getByText('this may be done already').waitFor();
+  await page.getByRole('tab', { name: 'My team' }).click();
+  await card(page, 'Uma Rao').waitFor();
 });
 
 test('a transfer whose answer is lost says so, and shows the wallet as it is now', async () => {

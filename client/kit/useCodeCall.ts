@@ -23,7 +23,7 @@ interface Options {
   about?: number;
 }
 
-/** The answer was lost, and the code is used up by now: most likely by this very change. */
+/** The answer was lost, and the code is used up or the number taken by now: most likely by this very change. */
 export class MaybeDone extends Error {
   override message =
     'Our last answer did not reach you, so this may be done already. Look first, and begin again only if it is not.';
@@ -70,12 +70,11 @@ export function useCodeCall<Typed extends object>(
         return null;
       }
       if (unanswered(failure)) lost.current = otp_token !== '';
+      const isUsed = lost.current && failedWith(failure, 'OTP_EXPIRED', 'DUPLICATE');
       // The next try sends another one.
-      if (failedWith(failure, 'OTP_EXPIRED')) {
-        const done = lost.current ? new MaybeDone() : failure;
-        waitFor(null);
-        throw done;
-      } else if (failedWith(failure, 'BAD_OTP')) setOtp('');
+      if (isUsed || failedWith(failure, 'OTP_EXPIRED')) waitFor(null);
+      if (isUsed) throw new MaybeDone();
+      if (failedWith(failure, 'BAD_OTP')) setOtp('');
       throw failure;
     }
   }

@@ -32,13 +32,14 @@ export default function Team() {
   function open(tab: string) {
     setCreated('');
     change({ tab }, { aside: true });
+    // Whoever got no answer to a new user looks here whether he was created.
+    if (tab === 'team') team.reload();
   }
 
   function showNewUser(username: string) {
     open('team');
     setCreated(`${username} is created. Login ID, password and PIN go to the user by SMS.`);
     team.goTo([]);
-    team.reload();
     scrollTo(0, 0);
   }
 

@@ -7,7 +7,7 @@ import { SentCodeField } from '../../kit/SentCodeField.tsx';
 import { Sheet } from '../../kit/Sheet.tsx';
 import { toast } from '../../kit/toast.ts';
 import { useAction } from '../../kit/useAction.ts';
-import type { CodeCall } from '../../kit/useCodeCall.ts';
+import { type CodeCall, MaybeDone } from '../../kit/useCodeCall.ts';
 import { type Credentials, PinDialog } from '../../paying/PinDialog.tsx';
 import { MemberAvatar } from './looks.tsx';
 
@@ -48,6 +48,7 @@ export function MemberForm({
   const [confirmed, setConfirmed] = useState<Credentials>();
   async function change(credentials?: Credentials, otp_token?: string) {
     const done = await save(credentials, otp_token).catch((failure) => {
+      if (failure instanceof MaybeDone) onChange();
       setConfirmed(failedWith(failure, 'BAD_OTP') ? credentials : undefined);
       throw failure;
     });
