@@ -82,8 +82,9 @@ test('a code for a new password is right only from when it leaves for somebody',
 
 test('nothing about a new password tells whether the account exists', async () => {
   const story = async (username: string) => {
+    await forget_limits();
     const told = [];
-    for (let asked = 0; asked < 5; asked++) {
+    for (let asked = 0; asked < 6; asked++) {
       const { otp_token, results, ...answer } = await from(CARRIER, 'forgot_request', { username });
       told.push({ ...answer, length: String(otp_token).length });
       if (asked > 0) continue;
@@ -92,6 +93,7 @@ test('nothing about a new password tells whether the account exists', async () =
           await from(CARRIER, 'forgot_verify', { otp_token, otp: '000000', new_password: 'a new one' }),
         );
     }
+    assert.equal(told.at(-1)?.code, 'RATE_LIMIT');
     return told;
   };
   assert.deepEqual(await story('RT0000000'), await story(supdistributor.username));
