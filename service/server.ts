@@ -46,6 +46,9 @@ const CROSS_ORIGIN = Object.keys(HEADERS).filter((name) => name.startsWith('Acce
 /** So long a client may take to send a request, as the app does with pictures on a weak line. Its answer may take longer. */
 const SENDING_SECONDS = 900;
 
+/** More than a front server passes on: a refusal would end the connection, which others use too. */
+const HEADERS_BYTES = 32_768;
+
 /** A phone that lost its connection while it was sending never ends its request. */
 const SENDING_SECONDS_AT_STOP = 5;
 
@@ -81,7 +84,10 @@ async function entered(caller: string): Promise<() => void> {
 export async function make_server(): Promise<FastifyInstance> {
   const server = fastify({
     serverFactory: (handler) =>
-      createServer({ requestTimeout: SENDING_SECONDS * 1000, keepAliveTimeout: 70_000 }, handler),
+      createServer(
+        { requestTimeout: SENDING_SECONDS * 1000, keepAliveTimeout: 70_000, maxHeaderSize: HEADERS_BYTES },
+        handler,
+      ),
     clientErrorHandler: refuse_broken,
     // Who is already connected when the service stops still gets his answer.
     return503OnClosing: false,
