@@ -40,10 +40,29 @@ const DIALECTS = {
 
 const names = <Name extends string>(list: Record<Name, unknown>) => Object.keys(list) as Name[];
 
-const MISHAPS = ['never arrives', 'refused', ...LOSSES, ...names(NOTHINGS), ...names(DIALECTS)] as const;
+const ASKS = /status|check|by-reference|verify|payments$/i;
+
+/** Said of a question, and of no order. */
+const TURNED_AWAY = ['Invalid API key', 'Too many requests', 'Technical error, please try again later'];
+
+/** The same in the form of the answer that was meant. */
+function refusing(message: string, meant: string): string {
+  const refusal = { status: 'FAILED', success: false, message };
+  if (meant.startsWith('<')) return `<answer><status>FAILED</status><message>${message}</message></answer>`;
+  return /^[{[]/.test(meant) ? JSON.stringify(refusal) : meant;
+}
+
+const MISHAPS = [
+  'never arrives',
+  'refused',
+  'turned away',
+  ...LOSSES,
+  ...names(NOTHINGS),
+  ...names(DIALECTS),
+] as const;
 const ONE_CALL_IN = 7;
 
-/** Only these may be refused at random: a refused question about an order would be a lie about it. */
+/** Only these may be refused at random, in the company's own words: of an order that would be a lie. */
 const BEGINS_SOMETHING = /create|orders$|\/pay$|onboard|update$/;
 
 /** The service gives them all the time that they want, so their silence must end with a cut line. */
@@ -103,6 +122,8 @@ export class Outside {
 
     const choice = mishap === 'refused' && BEGINS_SOMETHING.test(call) ? mishap : undefined;
     const meant = await work({ ...visit, choice });
+    if (mishap === 'turned away' && ASKS.test(call))
+      return { ...meant, body: refusing(pick(TURNED_AWAY), String(meant.body)) };
     const body =
       own(NOTHINGS, mishap ?? '') ?? own(DIALECTS, mishap ?? '')?.(String(meant.body)) ?? meant.body;
     const manner = LOSSES.find((way) => way === mishap) ?? meant.manner;
