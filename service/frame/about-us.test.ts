@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
-import { companys_reason, knows_no_order } from './about-us.ts';
+import { companys_reason, is_in_trouble, knows_no_order } from './about-us.ts';
 
 test('a shop reads what is wrong with its customer’s papers, and nothing of our account at a company', () => {
   const ours = [
@@ -43,4 +43,21 @@ test('an order that a company does not know is told from one that it refuses', (
     ],
   ];
   for (const said of refused) assert.ok(!knows_no_order(said), said);
+});
+
+test('trouble at a company is told from the reason why an order has failed', () => {
+  for (const said of [
+    'Technical error',
+    'Request timed out',
+    'Time out',
+    'Server busy, please try after 5 min',
+  ])
+    assert.ok(is_in_trouble(said), said);
+  for (const said of [
+    'Recharge failed',
+    'Refunded',
+    'International numbers are not served',
+    'Invalid amount',
+  ])
+    assert.ok(!is_in_trouble(said), said);
 });

@@ -12,7 +12,7 @@ const OUR_ACCESS = new RegExp(
 export const turns_us_away = (said: string): boolean => OUR_ACCESS.test(said);
 
 const TROUBLE =
-  /technical|internal|\btry (?:again|after)|come back|\blater\b|temporar|unavailable|maintenance|time(?:d )?-?out|\bbusy\b|went wrong/i;
+  /technical|\binternal\b|\btry (?:again|after)|come back|\blater\b|temporar|unavailable|maintenance|timed?[ -]?out|\bbusy\b|went wrong/i;
 
 /** Whether a company says that something does not work there now, which keeps it from telling us about an order as well. */
 export const is_in_trouble = (said: string): boolean => TROUBLE.test(said);
