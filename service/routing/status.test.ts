@@ -110,8 +110,8 @@ test('what was delivered fails only by an answer about it, or by that of a provi
     [null, 'failed'],
   ]) {
     await execute('UPDATE apis SET names_orders = ?', [names_orders!]);
-    answer = nameless;
-    assert.equal(await state(two), 'success');
+    for (answer of [nameless, '{"status":"FAILED","message":"Technical error"}'])
+      assert.equal(await state(two), 'success', answer);
     answer = refunded;
     assert.deepEqual([await state(two), await state(old)], [of_two, 'success']);
   }

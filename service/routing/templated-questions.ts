@@ -77,7 +77,7 @@ const HOUR = 3_600;
  */
 function may_leave_unnamed(order: Order, { names_orders }: Provider, is_trouble: boolean): boolean {
   const age = seconds_since(order.time);
-  if (is_delivered(order)) return names_orders === 0 && age < 72 * HOUR;
+  if (is_delivered(order)) return names_orders === 0 && !is_trouble && age < 72 * HOUR;
   return names_orders === 0 || age > (is_trouble ? 24 : 1) * HOUR;
 }
 
