@@ -149,6 +149,27 @@ test('a page that somebody opens at home uses up nothing of what he has there', 
   );
 });
 
+test('a link in a chat or mail, which previews and proxies fetch, counts as no try and sends no code', async () => {
+  const { username, password } = distributor;
+  const kept = () =>
+    world.sql.fetch_one(
+      `SELECT (SELECT COUNT(*) FROM api_throttle) AS counted, (SELECT COUNT(*) FROM api_login_log) AS tries,
+         (SELECT COUNT(*) FROM api_otp) + (SELECT COUNT(*) FROM api_reg_otp) AS codes`,
+    );
+  const before = await kept();
+  for (const query of [
+    `login&username=${username}&password=guess`,
+    `login&username=${username}&password=${password}`,
+    `forgot_request&username=${username}`,
+    'register_otp&mobile_no=9811190000',
+  ])
+    for (const method of ['GET', 'HEAD']) {
+      const { status } = await fetch(`${world.url}/portal_api/auth.php?action=${query}`, { method });
+      assert.equal(status, 405, `${method} ${query}`);
+    }
+  assert.deepEqual(await kept(), before);
+});
+
 test('who has mistyped his password signs in with the one that the office gives him, wherever that is', async () => {
   const { id, username } = distributor;
   const login = (password: string) => from(CARRIER, 'login', { username, password });
