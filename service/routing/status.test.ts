@@ -100,8 +100,14 @@ test('what was delivered fails only by an answer about it, or by that of a provi
     there.close();
   }
   await ask_at(address);
-  answer = `{"status":"FAILED","message":"Refunded","order":"${one}"}`;
-  assert.equal(await state(one), 'failed');
+  // Many repeat what they were asked.
+  for (const [message, now] of [
+    ['Technical error', 'success'],
+    ['Refunded', 'failed'],
+  ]) {
+    answer = JSON.stringify({ status: 'FAILED', message, order: one });
+    assert.equal(await state(one), now, message);
+  }
 
   const [nameless, refunded] = ['{"status":"SUCCESS"}', '{"status":"FAILED","message":"Refunded"}'];
   for (const [names_orders, of_two] of [

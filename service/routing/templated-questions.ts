@@ -113,10 +113,12 @@ export async function templated_status(order: Order, provider: Provider): Promis
   const was_taken = is_delivered(order) || is_numbered(order);
   const may_be_elsewhere = was_taken || order.time <= (provider.account_since ?? '');
   const is_unknown = knows_no_order(message);
-  const is_trouble = code >= 400 || is_in_trouble(message);
-  const is_about_it = is_unknown
-    ? !may_be_elsewhere
-    : is_named || may_leave_unnamed(order, provider, is_trouble);
+  const is_trouble = is_in_trouble(message);
+  // Many answers repeat what was asked. Of an order that waits, trouble is a usual reason, too.
+  const is_told = is_named
+    ? !(is_trouble && is_delivered(order))
+    : may_leave_unnamed(order, provider, is_trouble || code >= 400);
+  const is_about_it = is_unknown ? !may_be_elsewhere : is_told;
   if (state === 'Failed' && !is_about_it) return still_open(message || 'the answer names no order');
   return {
     status: state.toLowerCase() as RechargeState,
