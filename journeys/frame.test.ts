@@ -150,7 +150,14 @@ test('a new build is offered, may be put off once, and replaces everything the b
   const offer = page.getByRole('heading', { name: 'A new Kavro is ready' });
   await page.waitForTimeout(1_500);
   assert.equal(await offer.count(), 0);
-  await page.evaluate(() => document.getElementById('pin')!.remove());
+  // Nor does it come over the code that somebody has just read in his messages.
+  await page.evaluate(() => {
+    document.getElementById('pin')!.outerHTML = '<div class="au-otp"><input id="code"></div>';
+    document.getElementById('code')!.focus();
+  });
+  await page.waitForTimeout(1_500);
+  assert.equal(await offer.count(), 0);
+  await page.evaluate(() => document.getElementById('code')!.remove());
   await offer.waitFor();
   await page.keyboard.press('Enter');
   await page.getByRole('button', { name: 'Maybe later' }).click();

@@ -128,7 +128,10 @@ export const postponeUpdate = () => void localStore.set(POSTPONED, String(Date.n
 
 export const isPostponementOver = () => postponedAt() > 0 && Date.now() - postponedAt() >= TEN_MINUTES;
 
-const IN_THE_WAY = `${anyOf(CLASS.go, CLASS.busy, CLASS.ownGo, CLASS.paymentWatch)}, ${BACKDROPS}, [role=dialog], [role=alertdialog]`;
+/** Whoever comes back from his messages has the code in his head. */
+const TYPES_CODE = `.${CLASS.codeBoxes} :focus`;
+
+const IN_THE_WAY = `${anyOf(CLASS.go, CLASS.busy, CLASS.ownGo, CLASS.paymentWatch)}, ${BACKDROPS}, [role=dialog], [role=alertdialog], ${TYPES_CODE}`;
 
 const isSomethingOpen = () => isCallRunning() || document.querySelector(IN_THE_WAY) !== null;
 
