@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
 import sharp from 'sharp';
+import { newcomer } from '../test/newcomer.ts';
 import { at_sign_in } from '../test/sign-in.ts';
 import { start_world, until } from '../test/world.ts';
 import { openTab } from './app.ts';
@@ -84,6 +85,20 @@ test('a member can ask to be forgotten, the main administrator cannot', async ()
   await page.goto('/#/user/profile');
   await page.getByRole('button', { name: 'Logout @ADMIN' }).waitFor();
   assert.equal(await page.getByText('Delete my account').count(), 0);
+
+  const { app_token, password, pin } = await newcomer({ status: 'approved' });
+  const { page: own } = await openTab(browser, world.url, app_token);
+  await own.goto('/#/user/profile');
+  await own.getByLabel('Reason').fill('I close the shop');
+  await own.getByLabel('Your password').fill(password);
+  await own.getByLabel('Your transaction PIN').fill(pin);
+  await own.getByRole('checkbox').check();
+  await own.getByRole('button', { name: 'Request deletion' }).click();
+  const told = own.getByText('Your account deletion request has been received.');
+  await told.waitFor();
+  // He need not wonder later whether he has asked.
+  await own.reload();
+  await told.waitFor();
 });
 
 test('who knows his password from the browser alone chooses a new one from his profile, and signs in with it', async () => {

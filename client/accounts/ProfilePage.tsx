@@ -65,7 +65,7 @@ function Page({ profile, reload }: Shown) {
         <Button kind="danger" full icon={LogOut} onClick={signOut}>
           Logout @{user?.username}
         </Button>
-        {user?.usertype !== 'mainadmin' && <DeleteAccount />}
+        {user?.usertype !== 'mainadmin' && <DeleteAccount profile={profile} reload={reload} />}
       </div>
     </div>
   );

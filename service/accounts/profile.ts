@@ -49,6 +49,7 @@ export async function profile(member: Account) {
   return {
     ...(await identity(member)),
     email_proved: !should_prove_email(member),
+    leaves: Boolean(member.delete_requested),
     dob: member.dob || null,
     gender: member.gender || null,
     state,

@@ -6,6 +6,8 @@ export interface Profile {
   email_id: string | null;
   /** He has read a code that was mailed there. */
   email_proved: boolean;
+  /** He has asked us to delete the account. */
+  leaves: boolean;
   kyc_status: string;
   dob: string | null;
   details: { label: string; value: string }[];
