@@ -80,15 +80,16 @@ async function answerOf(sent: Promise<Response>): Promise<Heard> {
   throw new ApiError('Unexpected server response.', 'BAD_RESPONSE', http);
 }
 
-/** So long a call that a crowd keeps out is sent again. */
+/** So long a call is sent again after a crowd has kept it out. Pictures may have taken minutes by then. */
 const CROWD_PATIENCE = 15_000;
 
 /** In a crowd, some are refused at the door. With this status nothing was done, so even a sale may be sent again. */
 async function throughTheCrowd(send: () => Promise<Response>): Promise<Heard> {
-  const end = Date.now() + CROWD_PATIENCE;
+  let end = Number.POSITIVE_INFINITY;
   for (let wait = 200; ; wait = Math.min(2 * wait, 1_600)) {
     const heard = await answerOf(send());
     if (heard.http !== 503 || heard.answer.code !== 'BUSY' || Date.now() > end) return heard;
+    end = Math.min(end, Date.now() + CROWD_PATIENCE);
     // Whoever was refused together would come back together.
     await pause(wait * (0.5 + Math.random()));
   }
@@ -203,7 +204,7 @@ export function uploadApi<Results = unknown>(
 ): Promise<Results> {
   form.set('action', action);
   return whileBusy('Uploading, please wait', 250, async () => {
-    const { answer, http } = await answerOf(post(module, tokenStore.get(), form));
+    const { answer, http } = await throughTheCrowd(() => post(module, tokenStore.get(), form));
     if (answer.status === false) {
       throw new ApiError(answer.message || 'Upload failed', answer.code, http);
     }

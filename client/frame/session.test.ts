@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import test, { beforeEach } from 'node:test';
 import type { SessionUser } from '../../contract/account.ts';
-import { ApiError, callApi, callApiCached, renewSession, setSessionEndHandler } from './api.ts';
+import { ApiError, callApi, callApiCached, renewSession, setSessionEndHandler, uploadApi } from './api.ts';
 import { askUser, askUserAhead, userKnownAhead } from './ask-user.ts';
 import { screenDataCache } from './caches.ts';
 import { deviceTokenStore } from './device-tokens.ts';
@@ -330,4 +330,17 @@ test('what a crowd kept out is sent again, and nothing else is', async () => {
     await assert.rejects(callApi('recharge', 'submit'), ApiError);
     assert.equal(asked.length, 1);
   }
+});
+
+test('pictures that a crowd kept out after a minute are sent again', async (t) => {
+  let now = Date.now();
+  t.mock.method(Date, 'now', () => now);
+  let sent = 0;
+  t.mock.method(globalThis, 'fetch', async () => {
+    now += 60_000;
+    return ++sent === 1
+      ? Response.json({ status: false, message: 'Please try again.', code: 'BUSY' }, { status: 503 })
+      : Response.json({ status: true, message: 'OK', results: 7 });
+  });
+  assert.equal(await uploadApi('kyc', 'upload', new FormData()), 7);
 });
