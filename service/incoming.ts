@@ -31,6 +31,7 @@ async function most_mb(module: string, sender: PortalRequest): Promise<number> {
   const { id, usertype } = await within(sender, require_session);
   sender.account = id;
   const in_office = ['mainadmin', 'staff'].includes(usertype);
+  if (module === 'admin' && !in_office) return usual_mb(module);
   await throttle(`upload:${id}`, in_office ? OFFICE_UPLOADS : UPLOADS, 60);
   return most;
 }
@@ -41,6 +42,8 @@ export async function asked(call: FastifyRequest, module: string, path: string[]
   const sender = new_request(from);
   let allowed: Promise<number> | undefined;
   const allowance = () => (allowed ??= most_mb(module, sender));
+  /** Only the office works on long lists; what members upload are files. */
+  const may_send_lists = async () => module === 'admin' && (await allowance()) > usual_mb(module);
   const by = () => ({ name: within(sender, sender.whose_turn), is_member: sender.account > 0 });
   const raw = await read_body(call.raw, by, usual_mb(module), allowance);
   const query = call.url.replace(/^[^?]*\??/, '');
@@ -48,7 +51,7 @@ export async function asked(call: FastifyRequest, module: string, path: string[]
     new URLSearchParams(query),
     call.headers['content-type'] ?? '',
     raw,
-    allowance,
+    may_send_lists,
   );
   return new_request({
     ...from,

@@ -54,23 +54,32 @@ test('a body has a modest number of fields and levels, in whatever form it comes
     return [multipart, new URLSearchParams(fields(count)), JSON.stringify(Object.fromEntries(fields(count)))];
   };
   const nested = (depth: number) => `{"a":${'['.repeat(depth)}${']'.repeat(depth)}}`;
-  const only_text = JSON.stringify({ a: `\\"${'[,'.repeat(3000)}`, list: Array(5000).fill(1) });
-  for (const body of [...forms(2000), nested(20), only_text])
+  const only_text = JSON.stringify({ a: `\\"${'[,'.repeat(3000)}`, list: Array(900).fill(1) });
+  for (const body of [...forms(900), nested(20), only_text])
     assert.equal(await send('user.php?action=states', body, signed_in), '200 OK');
-  for (const body of [...forms(2100), nested(20_000), JSON.stringify({ list: Array(600_000).fill(1) })])
+  for (const body of [...forms(1100), nested(20_000)])
     assert.equal(await send('user.php?action=states', body, signed_in), '413 BAD_INPUT');
   assert.equal(await send('callback.php/101', nested(20_000)), '413 BAD_INPUT');
-  for (const body of [' '.repeat(100) + nested(20_000), JSON.stringify(Array(2100).fill(0))])
+  for (const body of [' '.repeat(100) + nested(20_000), JSON.stringify(Array(1100).fill(0))])
     assert.equal(await send('hubble_hook.php', body), '413 BAD_INPUT');
 });
 
-test('JSON of many thousand values is read only from those who may send large bodies', async () => {
-  const body = JSON.stringify({ list: Array(15_000).fill([]) });
-  const answers = ['user', 'wallet', 'hubble_hook'].map((module) =>
-    send(`${module}.php?action=states`, body),
-  );
-  assert.deepEqual(await Promise.all(answers), ['401 AUTH', '413 BAD_INPUT', '413 BAD_INPUT']);
-  assert.equal(await send('user.php?action=states', body, signed_in), '200 OK');
+test('long lists are read only from the office: read, they take twenty times their size until the answer', async () => {
+  const list = (length: number) => JSON.stringify({ action: 'states', list: Array(length).fill([]) });
+  const office = { authorization: `Bearer ${mainadmin.app_token}` };
+  for (const [module, length, headers, answer] of [
+    ['user', 450, signed_in, '200 OK'],
+    ['user', 550, signed_in, '413 BAD_INPUT'],
+    ['wallet', 550, signed_in, '413 BAD_INPUT'],
+    ['hubble_hook', 550, {}, '413 BAD_INPUT'],
+    ['admin', 550, {}, '401 AUTH'],
+    ['admin', 550, signed_in, '413 BAD_INPUT'],
+    ['admin', 100_000, office, '400 BAD_ACTION'],
+    ['admin', 260_000, office, '413 BAD_INPUT'],
+  ] as const)
+    assert.equal(await send(`${module}.php`, list(length), headers), answer, `${module} ${length}`);
+  const long_address = `user.php?action=states&${Array.from({ length: 1100 }, (_, at) => at).join('&')}`;
+  assert.equal(await send(long_address, '', signed_in), '413 BAD_INPUT');
 });
 
 test('what is no text, or too long for its place, is refused and breaks nothing', async () => {

@@ -8,10 +8,13 @@ import type { PortalRequest } from './request.ts';
 const MB = 1024 * 1024;
 
 // Reading takes time and memory for every name and level, and meanwhile the process answers nobody else.
-const MOST_FIELDS = 2000;
+const MOST_FIELDS = 1000;
 const MOST_VALUES = 500_000;
-/** So many anybody may send: to build a megabyte of nothing but lists takes a third of a second, and 30 MB. */
-const USUAL_VALUES = 10_000;
+/**
+ * So many anybody may send: a gift brand's news holds a few hundred, and no member's form as many. Each value takes some
+ * twenty times its size, for as long as the request waits for its turn.
+ */
+const USUAL_VALUES = 1000;
 const DEEPEST = 32;
 
 const too_much = (words: string) => new ApiException(words, 'BAD_INPUT', 413);
@@ -62,12 +65,13 @@ export async function read_input(
   query: URLSearchParams,
   type: string,
   raw: Buffer,
-  most_mb: Allowance,
+  may_send_lists: () => Promise<boolean>,
 ): Promise<Pick<PortalRequest, 'fields' | 'files'>> {
   const fields: Record<string, unknown> = Object.create(null);
   const files: Record<string, SentFile> = Object.create(null);
+  if (query.size > MOST_FIELDS) throw too_many_fields();
   for (const [key, value] of query) fields[key] = value;
-  const json = await json_object(raw, most_mb);
+  const json = await json_object(raw, may_send_lists);
   if (json) Object.assign(fields, json);
   else
     for (const [key, value] of form(type, raw))
@@ -90,11 +94,14 @@ function form(type: string, raw: Buffer): Iterable<[string, string | SentFile]> 
 const BLANK = 32;
 
 /** Whatever type its sender names. A list gives no fields, but is measured too: webhooks read the body themselves. */
-async function json_object(raw: Buffer, most_mb: Allowance): Promise<Record<string, unknown> | null> {
+async function json_object(
+  raw: Buffer,
+  may_send_lists: () => Promise<boolean>,
+): Promise<Record<string, unknown> | null> {
   const first = String.fromCharCode(raw.find((byte) => byte > BLANK) ?? BLANK);
   if (first !== '{' && first !== '[') return null;
   const text = raw.toString('utf8');
-  if (values_in(text) > USUAL_VALUES && (await most_mb()) <= 1) throw too_many_fields();
+  if (values_in(text) > USUAL_VALUES && !(await may_send_lists())) throw too_many_fields();
   const body = read_json(text);
   return is_record(body) ? body : null;
 }
