@@ -1,13 +1,14 @@
 import type { KycCaptcha } from '../../../contract/kyc.ts';
 import { valid_aadhaar, valid_pan } from '../../../contract/numbers.ts';
 import { update_of } from '../../database/insertion.ts';
-import { atomic, execute, exists } from '../../database/sql.ts';
+import { execute, exists } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { ApiException } from '../../frame/errors.ts';
 import { text_in, write_json } from '../../frame/json.ts';
 import { end_photo_rest } from '../../frame/photos.ts';
 import { hold_account } from '../../frame/session.ts';
 import { cut } from '../../frame/text.ts';
+import { refuse_known, while_nobody_joins } from '../new-account.ts';
 import { tell_verified } from '../owner-news.ts';
 import { remove_papers, replace_evidence } from './evidence.ts';
 import type { Numbers } from './form.ts';
@@ -102,6 +103,12 @@ async function require_named({ username, owner_name }: Account, name = ''): Prom
     );
 }
 
+const shown_elsewhere = () =>
+  new ApiException(
+    'The KYC of another account was done with this Aadhaar. Sign in there if it is yours. To use this account, upload your documents, and our office looks at them.',
+    'NOT_ALLOWED',
+  );
+
 /**
  * The right code completes the check, also when its owner has signed in on another phone since. The provider takes seconds
  * to look at it: whoever was put out of the account meanwhile does not become its owner.
@@ -116,8 +123,11 @@ export async function verify_code(member: Account, kyc_token: string, otp: strin
   const person = person_in(record);
   await require_named(member, person.owner_name);
   const columns = { ...person, kyc_status: 'Completed', uid_no: a, pan_no: p };
-  const replaced = await atomic(async () => {
+  const replaced = await while_nobody_joins(async () => {
     await hold_account(member);
+    // One person could open any number of shops with made-up numbers, and take what is meant for each new customer. Only
+    // its holder reads the code, so nobody else uses up an Aadhaar.
+    await refuse_known({ uid_no: a }, shown_elsewhere, member.id);
     await execute(...update_of('loginusers', member.id, columns));
     return replace_evidence(member.id, {
       kyc_response: write_json(record),

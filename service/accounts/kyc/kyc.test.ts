@@ -163,6 +163,28 @@ test('a code that the provider is still looking at makes nobody the owner who wa
   }
 });
 
+test('one Aadhaar completes one account by its code, and any other only by the office', async () => {
+  // What can be nobody's numbers, as whoever opens many shops would type.
+  const shops = [await member(), await member(), await member()] as const;
+  const [{ aadhaar }] = shops;
+  const codes: object[] = [];
+  for (const shop of shops) {
+    const captcha = (await shop.call('captcha', { aadhaar })).results;
+    const sent = { ...captcha, aadhaar, captcha_code: await told_to(world, aadhaar) };
+    const { kyc_token } = (await shop.call('send_otp', sent)).results;
+    codes.push({ kyc_token, otp: await told_to(world, aadhaar) });
+  }
+  const answers = await Promise.all(shops.map((shop, at) => shop.call('verify_otp', codes[at])));
+  const refused = answers.filter(({ status }) => !status);
+  assert.equal(refused.length, 2);
+  for (const { message } of refused) assert.match(message, /another account.*upload your documents/);
+
+  const second = shops[answers.findIndex(({ status }) => !status)]!;
+  assert.ok((await second.upload({ aadhaar })).status);
+  await world.call('admin', 'kyc_decide', { id: second.id, decision: 'approve' }, mainadmin);
+  assert.equal((await second.row()).kyc_status, 'Completed');
+});
+
 test('a KYC that her leader did with his own papers is taken back, and hers count', async () => {
   const his = { uid_no: aadhaar_ending('17'), pan_no: 'ABCPS4321K' };
   const [him, her] = [await member('00', his), await member('00', his)];
