@@ -103,6 +103,16 @@ test('who pays on two orders gets one of the fees back, once', async () => {
   );
 });
 
+test('a fee that was not due comes to the wallet like money that is added, less the charge of its card', async () => {
+  const member = await newcomer({});
+  const orders = [await create(member.app_token), await create(member.app_token)];
+  for (const order_id of orders) {
+    await world.control('/pay', { order: order_id, method: 'card', report: '0' });
+    await auth('status', { order_id });
+  }
+  assert.deepEqual(await earned_from(member), ['IDACTIVE ADMIN 99.00', `IDACTIVE ${member.username} 97.02`]);
+});
+
 test('a fee that the office has sent back at the gateway activates nobody and comes to no wallet', async () => {
   const member = await newcomer({});
   const orders = [await create(member.app_token), await create(member.app_token)];

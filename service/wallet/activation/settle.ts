@@ -13,7 +13,13 @@ import { type Site, site, site_by_id } from '../../frame/site.ts';
 import { credit_once } from '../../money/once.ts';
 import { at_present_account } from '../gateways/former-account.ts';
 import { NOT_REACHABLE, paise_in } from '../gateways/gateway.ts';
-import { razorpay_holds, razorpay_request } from '../gateways/razorpay.ts';
+import {
+  is_paid,
+  razorpay_holds,
+  razorpay_paid,
+  razorpay_payments,
+  razorpay_request,
+} from '../gateways/razorpay.ts';
 import { activation_fee, awaits_fee } from './fee.ts';
 
 export type Settlement = {
@@ -55,8 +61,8 @@ export async function activation_settle(order_id: string): Promise<Settlement> {
   // The webhook comes to the main site, and a customer could ask at the cheapest one.
   const named = await site_by_id(Number(note('site')) || 0);
   const made_on = named ?? (await site());
+  if (!awaits_fee(account)) return already_active(account, named, order_id);
   const paid = await razorpay_holds(order_id);
-  if (!awaits_fee(account)) return already_active(account, named, paid, order_id);
   // Fee and type may have changed since; nobody but us sets an order's amount. Only an older portal's names no site.
   const price = note('site') ? paise_in(order, 'amount') || UNREADABLE : activation_fee(made_on, account);
   if (paid <= 0 || paid < price) throw new ApiException('Payment Amount Not Valid', 'BAD_AMOUNT');
@@ -77,7 +83,7 @@ export async function activation_settle(order_id: string): Promise<Settlement> {
     await pay_owner(account, made_on, paid, order_id);
     return { owner, signs_in_anew };
   });
-  if (!activated) return already_active(account, named, paid, order_id);
+  if (!activated) return already_active(account, named, order_id);
   if (!activated.signs_in_anew)
     return { state: 'activated', message: 'Your account is activated. You can pay for services now.' };
   const { id, username, usertype, owner_name, mobile_no, email_id } = activated.owner;
@@ -93,20 +99,25 @@ export async function activation_settle(order_id: string): Promise<Settlement> {
 
 /**
  * Who doubts his first payment pays again, on an order of its own, and the office may approve him meanwhile: a fee
- * that bought nothing is still his. The one that activated him stands in the ledger of the site's owner. Of an order
- * that names no site, since an older portal made it, nobody can tell.
+ * that bought nothing is still his. It comes like money that he adds, less what the gateway keeps of a card: whoever pays
+ * many orders at once would have it for nothing. The one that activated him stands in the ledger of the site's owner. Of an
+ * order that names no site, since an older portal made it, nobody can tell.
  */
-async function already_active(account: Account, named: Site | undefined, amount: Paise, order_id: string) {
+async function already_active(account: Account, named: Site | undefined, order_id: string) {
   const reference = `TXN${order_id}`;
   const counted = () => exists("paymentreq WHERE reference = ? AND mode = 'IDACTIVE'", [reference]);
-  if (named && (await account_by_id(named.users)) && !(await counted()))
+  if (named && (await account_by_id(named.users)) && !(await counted())) {
+    const payment = (await razorpay_payments(order_id)).find(is_paid);
+    const said = `Refund of an activation fee that was not due - ${order_id}`;
+    const { credit, remark } = await razorpay_paid(payment, said);
     await credit_once(account, {
-      amount,
+      amount: credit,
       mode: 'IDACTIVE',
       reference,
-      remark: `Refund of an activation fee that was not due - ${order_id}`,
+      remark,
       counterparty: account.username,
     });
+  }
   return ALREADY;
 }
 
