@@ -60,7 +60,7 @@ export async function callback(): Promise<Answer> {
 
   // Who cannot be asked may never say it again; a success that was denied too early or in a race is looked at again.
   if (!can_ask) await keep_claim(order, claim);
-  else if (claim.state === 'failed') await keep_doubt(order);
+  else await keep_doubt(order, claim.state);
   if (seconds_since(order.time) < OWN_REQUEST_SECONDS)
     return stays('Received. The order is too new, it will be settled by the status check shortly.', 'queued');
   await log_report(order, provider, claim.said);

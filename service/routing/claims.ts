@@ -56,7 +56,7 @@ export async function count_report({ order_id }: Pick<Order, 'order_id'>, api_id
 
 /**
  * Anybody may report, and a provider answers only so many questions. The scheduled check asks about the other orders:
- * about those that wait in any case, and about a successful one since somebody has denied it.
+ * about those that wait in any case, and about the others since somebody has denied how they ended.
  */
 export const may_ask_at_once = async ({ order_id, api_id, status }: Order): Promise<boolean> =>
   (await within_limit(`cb:ask:${api_id}:${order_id}`, 1, 300)) &&
@@ -89,9 +89,14 @@ export const keep_claim = (
     [order_id, api_id, state, cut(opid, 60), cut(message, 200), cut(said, 1500)],
   );
 
-/** Notes that somebody denies a success. Anybody could: it is a reason to ask the provider, and nothing else. */
-export const keep_doubt = (order: Pick<Order, 'order_id' | 'api_id'>): Promise<number> =>
-  keep_claim(order, { state: 'failed', opid: '', message: '', said: '' });
+/**
+ * Notes that somebody denies a success, or says that a refunded order was delivered after all. Anybody could: it is a
+ * reason to ask the provider, and nothing else.
+ */
+export async function keep_doubt(order: Order, state: OrderState): Promise<void> {
+  if (state === 'failed' || (state === 'success' && order.status.toLowerCase() === 'failed'))
+    await keep_claim(order, { state, opid: '', message: '', said: '' });
+}
 
 /** Notes that a successful order has something to come from its provider, so that the scheduled check goes on asking. */
 export const keep_asking = (order: Pick<Order, 'order_id' | 'api_id'>): Promise<number> =>

@@ -14,20 +14,21 @@ const OLD_ENOUGH = 'o.time BETWEEN NOW() - INTERVAL 10 DAY AND NOW() - INTERVAL 
 const COLUMNS = 'o.id, o.order_id, o.status, o.api_id';
 
 const CLAIMED = `callback_claims c JOIN recharges o ON o.order_id = c.order_id AND o.api_id = c.api_id
-  WHERE o.status = 'success' AND ${OLD_ENOUGH}`;
+  WHERE ${OLD_ENOUGH}`;
 
 /**
- * Orders that wait for their end or their code, and those that succeeded until their provider said otherwise. What is
+ * Orders that wait for their end or their code, and those that had ended until their provider said otherwise. What is
  * only a doubt (claims.ts) is asked about for two hours, ten at a time for each seller: anybody can doubt all his orders.
  */
 const DUE = `
   SELECT ${COLUMNS} FROM recharges o WHERE o.status = 'pending' AND ${OLD_ENOUGH}
   UNION
-  SELECT ${COLUMNS} FROM ${CLAIMED} AND (c.state = 'pending' OR (c.state = 'failed' AND c.said <> ''))
+  SELECT ${COLUMNS} FROM ${CLAIMED} AND o.status = 'success' AND (c.state = 'pending' OR (c.state = 'failed' AND c.said <> ''))
   UNION
   SELECT id, order_id, status, api_id FROM (
     SELECT ${COLUMNS}, ROW_NUMBER() OVER (PARTITION BY o.user_id ORDER BY RAND()) AS turn FROM ${CLAIMED}
-      AND c.state = 'failed' AND c.said = '' AND c.received_at > NOW() - INTERVAL 2 HOUR GROUP BY o.id
+      AND ((o.status = 'success' AND c.state = 'failed') OR (o.status = 'failed' AND c.state = 'success'))
+      AND c.said = '' AND c.received_at > NOW() - INTERVAL 2 HOUR GROUP BY o.id
   ) doubted WHERE turn <= 10`;
 
 /** Asks the providers what became of their orders, in another order each time. */

@@ -146,6 +146,28 @@ test('strangers bring about few questions, and what they deny is asked about in 
   assert.equal(await questions(), 3 + 12);
 });
 
+test('the office hears of each order that was refunded and delivered after all, however many come at once', async (t) => {
+  const { mock } = t.mock.method(console, 'error', () => {});
+  const { address, close } = await empty_account(() => '{"status":"SUCCESS"}');
+  await ask_at(address);
+  const orders: string[] = [];
+  for (let at = 0; at < 5; at++) orders.push((await submit(`9820042${at}91`)).results.order_id);
+  for (const order_id of orders) {
+    await execute('UPDATE recharges SET api_id = 1 WHERE order_id = ?', [order_id]);
+    await make_older(order_id);
+    await report(order_id, 'success');
+  }
+  await cron();
+  close();
+  const told = mock.calls.map(({ arguments: [line] }) => String(line));
+  for (const order_id of orders)
+    assert.ok(
+      told.some((line) => line.includes(`${order_id} was refunded, but`)),
+      order_id,
+    );
+  assert.deepEqual(await state_and_money(orders[0]!), ['failed', '0.00', null]);
+});
+
 test('an order whose answer got lost waits when the office has changed to an account that does not know it', async () => {
   await world.next('one', 'rubbish');
   const { order_id } = (await submit('9820029400')).results;

@@ -63,7 +63,7 @@ export async function tzx_callback(row: Provider): Promise<Answer> {
     throw new ApiException('The order is too new, please send again.', 'TOO_NEW', 425);
 
   // Anybody may have written it, and there are few questions a minute: the scheduled check asks about what is left.
-  if (!signed && reported_state(report).status === 'failed') await keep_doubt(order);
+  if (!signed) await keep_doubt(order, reported_state(report).status);
   if (!signed && !(await may_ask_at_once(order))) return waits();
 
   const { status, opid, message, ...of_complaint } = signed
