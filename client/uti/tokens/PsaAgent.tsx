@@ -123,7 +123,8 @@ function LoginDetails({ psa, reload }: Props) {
         <WarningBox>
           <b className="font-semibold">You cannot log in for the first time without the registration code.</b>{' '}
           Enter the Login ID, the password and then the registration code on the PSA page. Change the password
-          after your first login.
+          after your first login, and again after a reset: the default one is easy to guess for anybody who
+          knows your mobile number.
         </WarningBox>
         {psa.email && (
           <p className="wrap-anywhere text-sm text-soft">
@@ -154,7 +155,12 @@ function LoginDetails({ psa, reload }: Props) {
           <Button
             kind="plain"
             disabled={busy}
-            onClick={() => ask('psa_password_reset', 'Password reset requested.')}
+            onClick={() =>
+              ask(
+                'psa_password_reset',
+                'Password reset requested. Log in and choose a new one: the default is easy to guess.',
+              )
+            }
           >
             Reset password
           </Button>
