@@ -1,4 +1,4 @@
-import { host_of, is_other_host } from '../../contract/routing-desk.ts';
+import { host_of } from '../../contract/routing-desk.ts';
 import { now } from '../frame/clock.ts';
 import { read_list, write_json } from '../frame/json.ts';
 import { callback_key_for, is_callback_key } from '../frame/secrets.ts';
@@ -15,8 +15,10 @@ const former_hosts = (provider: Provider) => read_list<FormerHost>(provider.form
 
 /** The list of them once the provider has this address. */
 export function hosts_before(provider: Provider, address: string | undefined): string | null {
-  if (!is_other_host(provider.api_url, address)) return provider.former_hosts;
-  return write_json([...former_hosts(provider), { host: host_of(provider.api_url), until: now() }]);
+  const host = host_of(provider.api_url);
+  // Whoever takes the address out may write another company's in later.
+  if (!host || address === undefined || host_of(address) === host) return provider.former_hosts;
+  return write_json([...former_hosts(provider), { host, until: now() }]);
 }
 
 /**

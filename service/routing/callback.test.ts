@@ -132,7 +132,7 @@ test('a former provider takes back neither what it delivered long ago nor what a
     world.call('admin', 'api_save', { id: 1, values: { api_url: address } }, mainadmin);
   await lead_to(api_url.replace('?', '?v=2&'));
   assert.equal(await key_now(), former);
-  await lead_to('https://another.example/order');
+  for (const address of ['', 'https://another.example/order']) await lead_to(address);
   assert.notEqual(await key_now(), former);
   // The other company is the simulator now.
   const before = write_json([{ host: 'former.example', until: now(Date.now() - 300_000) }]);
