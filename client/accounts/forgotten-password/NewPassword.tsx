@@ -107,8 +107,8 @@ export function NewPassword({ token, username, resent, onChanged, onNewCode }: P
         >
           check the name and ask again
         </button>
-        . Only so many texts a day are sent for one network: another one may help, such as mobile data in
-        place of wifi. A new mobile number? <AuthLink to="/contact">Contact support</AuthLink>
+        . Another network may help, such as mobile data in place of wifi. A new mobile number?{' '}
+        <AuthLink to="/contact">Contact support</AuthLink>
       </p>
     </>
   );
