@@ -16,9 +16,10 @@ import { ApiException, bad_input, saying } from '../frame/answer.ts';
 export type Papers = { id: number; uid_no: string; pan_no: string; kyc_status: string };
 
 /**
- * The first account with the same Aadhaar or PAN, if this one came later. Often it is that of a leader who has done the
- * KYC of his shop with what he had in his pocket. One that is shut out goes first: its owner may try again here, until he has
- * shown his papers. Any other has shown its own, for a stranger can type hers. What can be nobody's number says nothing.
+ * The first account with the same Aadhaar or PAN, if this one came later or waits with its papers. Often it is that of a
+ * leader who has done the KYC of his shop with what he had in his pocket. One that is shut out goes first: its owner may try
+ * again here, until he has shown his papers. Any other has shown its own, for a stranger can type hers. What can be nobody's
+ * number says nothing.
  */
 export const papers_elsewhere = async ({
   id,
@@ -29,10 +30,11 @@ export const papers_elsewhere = async ({
   (await fetch_one<PapersElsewhere>(
     `SELECT username AS papers_also_at, IF(${MAY_ENTER}, '', status) AS shut_out_there,
        kyc_status = 'Completed' AS shown_there
-     FROM loginusers WHERE id < ? AND (uid_no = ? OR pan_no = ?)
-       AND (kyc_status = 'Completed' OR (? <> 'Completed' AND NOT ${MAY_ENTER}))
+     FROM loginusers WHERE id <> ? AND (uid_no = ? OR pan_no = ?)
+       AND IF(? = 'Completed', id < ? AND kyc_status = 'Completed',
+              kyc_status = 'Completed' OR (id < ? AND NOT ${MAY_ENTER}))
      ORDER BY shut_out_there = '', id LIMIT 1`,
-    [id, valid_aadhaar(uid_no) ? uid_no : null, valid_pan(pan_no) ? pan_no : null, kyc_status],
+    [id, valid_aadhaar(uid_no) ? uid_no : null, valid_pan(pan_no) ? pan_no : null, kyc_status, id, id],
   )) ?? { papers_also_at: '', shut_out_there: '', shown_there: 0 };
 
 /**

@@ -5,7 +5,7 @@ import { WarningBox } from '../../kit/MessageBox.tsx';
 export const SamePapers = ({ papers_also_at, shut_out_there, shown_there }: Partial<PapersElsewhere>) =>
   papers_also_at && (
     <WarningBox>
-      The older account @{papers_also_at} has the same Aadhaar or PAN.{' '}
+      Another account, @{papers_also_at}, has the same Aadhaar or PAN.{' '}
       {shown_there
         ? 'Whoever shows these papers may be its owner, and not the owner of this one.'
         : 'Nobody has proved there that they are his.'}

@@ -164,25 +164,27 @@ test('a code that the provider is still looking at makes nobody the owner who wa
 });
 
 test('one Aadhaar completes one account by its code, and any other only by the office', async () => {
-  // What can be nobody's numbers, as whoever opens many shops would type.
-  const shops = [await member(), await member(), await member()] as const;
-  const [{ aadhaar }] = shops;
-  const codes: object[] = [];
-  for (const shop of shops) {
-    const captcha = (await shop.call('captcha', { aadhaar })).results;
-    const sent = { ...captcha, aadhaar, captcha_code: await told_to(world, aadhaar) };
-    const { kyc_token } = (await shop.call('send_otp', sent)).results;
-    codes.push({ kyc_token, otp: await told_to(world, aadhaar) });
+  // Without numbers that are somebody's, as whoever opens many shops would type them.
+  const [oldest, ...others] = [await member(), await member(), await member()] as const;
+  const numbers = { aadhaar: oldest.aadhaar, pan: 'ABCPT7531K' };
+  async function code_for({ call }: typeof oldest) {
+    const captcha = (await call('captcha', numbers)).results;
+    const sent = { ...captcha, ...numbers, captcha_code: await told_to(world, numbers.aadhaar) };
+    const { kyc_token } = (await call('send_otp', sent)).results;
+    return { kyc_token, otp: await told_to(world, numbers.aadhaar) };
   }
-  const answers = await Promise.all(shops.map((shop, at) => shop.call('verify_otp', codes[at])));
-  const refused = answers.filter(({ status }) => !status);
-  assert.equal(refused.length, 2);
-  for (const { message } of refused) assert.match(message, /another account.*upload your documents/);
+  const codes = [await code_for(others[0]), await code_for(others[1])];
+  const answers = await Promise.all(others.map(({ call }, at) => call('verify_otp', codes[at])));
+  assert.deepEqual(answers.map(({ status }) => status).sort(), [false, true]);
+  const { message } = await oldest.call('verify_otp', await code_for(oldest));
+  assert.match(message, /another account.*upload your documents/);
 
-  const second = shops[answers.findIndex(({ status }) => !status)]!;
-  assert.ok((await second.upload({ aadhaar })).status);
-  await world.call('admin', 'kyc_decide', { id: second.id, decision: 'approve' }, mainadmin);
-  assert.equal((await second.row()).kyc_status, 'Completed');
+  assert.ok((await oldest.upload(numbers)).status);
+  const office = (action: string, fields = {}) =>
+    world.call('admin', action, { id: oldest.id, ...fields }, mainadmin);
+  const holder = others[answers.findIndex(({ status }) => status)]!;
+  assert.equal((await office('kyc_detail')).results.papers_also_at, holder.username);
+  assert.ok((await office('kyc_decide', { decision: 'approve' })).status);
 });
 
 test('a KYC that her leader did with his own papers is taken back, and hers count', async () => {
