@@ -93,7 +93,7 @@ for (const [what, by_office, new_number] of [
     const member = await newcomer({ status: 'approved', kyc_status: 'Completed' });
     const mobile_no = new_number || member.mobile_no;
     const account = (await as_request(() => account_by_id(member.id)))!;
-    const otp_token = await as_request(() => expect_reset_code(account, '', ''));
+    const otp_token = await as_request(() => expect_reset_code(account, ''));
     const code = await as_request(() => draw_reset_code(otp_token));
     const { id, usertype, email_id } = account;
     const changed = await (by_office

@@ -71,13 +71,15 @@ test('strangers who ask for codes to a newcomer’s number neither end his own n
   const mobile_no = '9811170000';
   const mine = (await from(CARRIER, 'register_otp', { mobile_no })).results;
   const otp = await code_on(mobile_no);
-  for (const line of [1, 2, 3]) await from(`198.51.100.${line}`, 'register_otp', { mobile_no });
+  // One of them is behind the same address of the carrier.
+  for (const line of [CARRIER, '198.51.100.1', '198.51.100.2', '198.51.100.3'])
+    await from(line, 'register_otp', { mobile_no });
   const typed = { mobile_no, otp_token: mine.otp_token, otp };
   assert.equal((await from(CARRIER, 'register_otp_check', typed)).status, true);
   const more = [];
-  for (let asked = 0; asked < 4; asked++)
+  for (let asked = 0; asked < 3; asked++)
     more.push((await from(CARRIER, 'register_otp', { mobile_no })).code);
-  assert.deepEqual(more, [undefined, undefined, undefined, 'RATE_LIMIT']);
+  assert.deepEqual(more, [undefined, undefined, 'RATE_LIMIT']);
 });
 
 test('who has one mobile closes the registration for nobody, from however many networks', async () => {

@@ -1,7 +1,7 @@
 import { NEW_MOBILE_CODE_SECONDS } from '../../../contract/codes.ts';
 import { is_mobile } from '../../../contract/numbers.ts';
 import { REFUSALS } from '../../../contract/refusals.ts';
-import { atomic, execute, exists, fetch_one, insert } from '../../database/sql.ts';
+import { execute, exists, fetch_one, insert } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { type Answer, ApiException, bad_input, out } from '../../frame/answer.ts';
 import { today } from '../../frame/clock.ts';
@@ -66,18 +66,13 @@ export async function use_up_reg_otp(): Promise<void> {
   if (!(await execute('DELETE FROM api_reg_otp WHERE token = ?', [param('otp_token')]))) throw expired();
 }
 
+/** Earlier ones to the same number stay: strangers could end the one that somebody has while he fills in his form. */
 async function store_code(mobile: string, asked_by: number, token: string, code: string): Promise<void> {
-  const code_hash = await hash_code(code);
-  await atomic(async () => {
-    // Not the one that somebody else waits for.
-    const earlier = 'DELETE FROM api_reg_otp WHERE mobile = ? AND asked_by = ? AND ip = ?';
-    await execute(earlier, [mobile, asked_by, client_ip()]);
-    await insert(
-      `INSERT INTO api_reg_otp (token, mobile, asked_by, code_hash, expires_at, created_at, ip)
-       VALUES (?, ?, ?, ?, NOW() + INTERVAL ${NEW_MOBILE_CODE_SECONDS} SECOND, NOW(), ?)`,
-      [token, mobile, asked_by, code_hash, client_ip()],
-    );
-  });
+  await insert(
+    `INSERT INTO api_reg_otp (token, mobile, asked_by, code_hash, expires_at, created_at, ip)
+     VALUES (?, ?, ?, ?, NOW() + INTERVAL ${NEW_MOBILE_CODE_SECONDS} SECOND, NOW(), ?)`,
+    [token, mobile, asked_by, await hash_code(code), client_ip()],
+  );
 }
 
 /** Not with each new one: newcomers who ask at the same moment would wait for one another in a circle. */

@@ -23,16 +23,25 @@ async function review_code(account: Account): Promise<string> {
   return is_code(code) ? code : '';
 }
 
-/** Keeps a code for the account and gives the token that goes with it. An earlier one of the same kind ends. */
-async function store_code(user_id: number, kind: string, code: string, made_with: string): Promise<string> {
+/**
+ * Keeps a code for the account and gives the token that goes with it. An earlier one for the same purpose ends, unless
+ * anybody may ask for them: strangers could end the owner's before he has typed it.
+ */
+async function store_code(
+  user_id: number,
+  purpose: CodePurpose,
+  code: string,
+  made_with: string,
+): Promise<string> {
   const otp_token = new_token();
   const code_hash = await hash_code(code);
   await atomic(async () => {
-    await execute('DELETE FROM api_otp WHERE user_id = ? AND purpose = ?', [user_id, kind]);
+    if (purpose !== 'reset')
+      await execute('DELETE FROM api_otp WHERE user_id = ? AND purpose = ?', [user_id, purpose]);
     await insert(
       `INSERT INTO api_otp (otp_token, user_id, purpose, code_hash, made_with, expires_at, created_at)
        VALUES (?, ?, ?, ?, ?, NOW() + INTERVAL ${ACCOUNT_CODE_SECONDS} SECOND, NOW())`,
-      [otp_token, user_id, kind, code_hash, made_with],
+      [otp_token, user_id, purpose, code_hash, made_with],
     );
   });
   return otp_token;
@@ -83,17 +92,11 @@ const NOBODY = 2 ** 31;
 
 /**
  * The place of a code for a new password, whether an account has the name or not, which who asks must not learn. It can be
- * guessed at, but nothing is right before `draw_reset_code`. Each asker has a kind of his own, "reset_1f3a…", or others
- * could end his code before he has typed it.
+ * guessed at, but nothing is right before `draw_reset_code`.
  */
-export function expect_reset_code(
-  account: Account | undefined,
-  name: string,
-  asker: string,
-): Promise<string> {
+export function expect_reset_code(account: Account | undefined, name: string): Promise<string> {
   const stand_in = NOBODY + (createHash('sha256').update(name).digest().readUInt32BE() % NOBODY);
-  const kind = `reset_${token_hash(asker).slice(0, 10)}`;
-  return store_code(account?.id ?? stand_in, kind, new_token(), account ? code_mark(account) : '');
+  return store_code(account?.id ?? stand_in, 'reset', new_token(), account ? code_mark(account) : '');
 }
 
 /** Just before it leaves: one that reaches nobody would be there only to be guessed. */
@@ -142,7 +145,7 @@ export async function consume_otp(
   const expired = new ApiException('OTP expired. Please request a new one.', 'OTP_EXPIRED');
   const stored = await fetch_one<StoredCode>(
     `SELECT id, user_id, code_hash, made_with FROM api_otp
-     WHERE otp_token = ? AND SUBSTRING_INDEX(purpose, '_', 1) = ? AND expires_at >= NOW()`,
+     WHERE otp_token = ? AND purpose = ? AND expires_at >= NOW()`,
     [otp_token, purpose],
   );
   if (!stored) throw expired;

@@ -29,6 +29,17 @@ test('fifty wrong codes for a new password rest for the day, and the refusal say
   assert.equal((await from(STRANGER, 'forgot_verify', change)).message, REFUSALS.too_many_codes_today);
 });
 
+test('a stranger who asks in the owner’s name on the same line does not end the owner’s code', async () => {
+  const { username } = retailer;
+  const reset = await asked_for_reset(retailer, CARRIER);
+  assert.equal((await from(CARRIER, 'forgot_request', { username })).status, true);
+  retailer.password = 'chosen all the same';
+  const change = { ...reset, new_password: retailer.password };
+  assert.equal((await from(CARRIER, 'forgot_verify', change)).status, true);
+  // What was sent for the old password is nothing now.
+  assert.equal((await from(CARRIER, 'forgot_verify', change)).code, 'OTP_EXPIRED');
+});
+
 test('who asks for codes of all accounts uses up no texts of their owners, who find theirs in a mailbox that they have proved', async () => {
   const { mobile_no, id } = supdistributor;
   await enter(supdistributor);

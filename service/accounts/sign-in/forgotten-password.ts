@@ -4,7 +4,6 @@ import type { Actions } from '../../frame/endpoint.ts';
 import { param, search_param } from '../../frame/input.ts';
 import { hash_password } from '../../frame/passwords.ts';
 import { forgive_pins } from '../../frame/pin.ts';
-import { client_network } from '../../frame/request.ts';
 import { count, forgive, have_room, may_go_on } from '../../frame/tries.ts';
 import { sends_texts } from '../../messaging/chain.ts';
 import { chosen_password, set_password } from '../credentials.ts';
@@ -23,8 +22,7 @@ export const forgotten_password: Actions = {
     const account = found && may_enter(found) ? found : undefined;
     const caller = await who_calls(account);
     for (const one of await reset_limits(caller, name)) await count(...one);
-    const asker = `${client_network()}:${caller.device?.counts_as ?? name}`;
-    const otp_token = await expect_reset_code(account, name, asker);
+    const otp_token = await expect_reset_code(account, name);
     if (account)
       after_response(async () => {
         const texts = await may_text(caller);
