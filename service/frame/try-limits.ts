@@ -178,7 +178,11 @@ export const LIMITS = {
   /** Asked for, by number. */
   register: { most: 5, seconds: HOUR },
   /** Made, of all callers together. */
-  'register-day': { most: 400, seconds: DAY },
+  'register-day': {
+    most: 400,
+    seconds: DAY,
+    words: 'So many people have registered today that no more can. Please come back tomorrow.',
+  },
 
   // Codes to whoever holds a number that a member writes into an account, his own or one of his team. A distributor may
   // have twenty new shops at one table.

@@ -49,6 +49,12 @@ test('fifty people register together on one wifi, and who comes after all codes 
     assert.equal(await ask(next), REFUSALS.too_many_newcomers_here);
 });
 
+test('on a day when no more can register, nobody is sent a code and fills in the form for nothing', async () => {
+  await used(['register-day', day_key()], 400);
+  const refused = await from(CARRIER, 'register_otp', { mobile_no: '9811158000' });
+  assert.match(refused.message, /come back tomorrow/);
+});
+
 test('a page elsewhere sends no codes in the name of whoever opens it', async () => {
   const page = { 'sec-fetch-site': 'cross-site' };
   const { code } = await from(STRANGER, 'register_otp', { mobile_no: '9811155000' }, page);

@@ -122,7 +122,8 @@ export const mobile_check: Actions = {
     refuse_programs('Could not send the OTP.');
     // Whoever asks for many numbers to learn which of them have accounts soon has none left. Those that have cost no text.
     const here: Count = ['regotp-ip', client_network()];
-    await pass_limits([here]);
+    // Nor does anybody fill in the whole form on a day when no more can register.
+    await pass_limits([here, ['register-day', day_key()]]);
     if (await exists('loginusers WHERE mobile_no = ?', [mobile]))
       throw new ApiException(
         'This mobile number is already registered. Please sign in. If that account is not yours, contact support: we take the number out of it.',
