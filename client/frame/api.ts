@@ -203,8 +203,10 @@ export function uploadApi<Results = unknown>(
   form: FormData,
 ): Promise<Results> {
   form.set('action', action);
+  // Somebody else may have signed in before it is sent again.
+  const token = tokenStore.get();
   return whileBusy('Uploading, please wait', 250, async () => {
-    const { answer, http } = await throughTheCrowd(() => post(module, tokenStore.get(), form));
+    const { answer, http } = await throughTheCrowd(() => post(module, token, form));
     if (answer.status === false) {
       throw new ApiError(answer.message || 'Upload failed', answer.code, http);
     }

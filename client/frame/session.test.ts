@@ -332,15 +332,19 @@ test('what a crowd kept out is sent again, and nothing else is', async () => {
   }
 });
 
-test('pictures that a crowd kept out after a minute are sent again', async (t) => {
+test('pictures that a crowd kept out after a minute are sent again, in the name of whoever chose them', async (t) => {
   let now = Date.now();
   t.mock.method(Date, 'now', () => now);
-  let sent = 0;
-  t.mock.method(globalThis, 'fetch', async () => {
+  const senders: unknown[] = [];
+  t.mock.method(globalThis, 'fetch', async (_: string, { headers }: RequestInit) => {
     now += 60_000;
-    return ++sent === 1
+    // Another tab signs somebody else in.
+    tokenStore.set('his', true);
+    return senders.push(headers) === 1
       ? Response.json({ status: false, message: 'Please try again.', code: 'BUSY' }, { status: 503 })
       : Response.json({ status: true, message: 'OK', results: 7 });
   });
+  tokenStore.set('hers', true);
   assert.equal(await uploadApi('kyc', 'upload', new FormData()), 7);
+  assert.deepEqual(senders, Array(2).fill({ Authorization: 'Bearer hers' }));
 });
