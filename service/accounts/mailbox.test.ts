@@ -47,10 +47,14 @@ test('codes are mailed only to an address whose owner has read one there', async
 });
 
 test('nobody fills a mailbox that may be somebody else’s, with however many passwords', async () => {
-  const { used } = at_sign_in(world);
+  const { used, used_under_password } = at_sign_in(world);
   const { id, password, pin: t_pin, app_token } = await newcomer({ status: 'approved' });
   const ask = async () => (await world.call('user', 'confirm_email', { password, t_pin }, app_token)).code;
   await used(['mailcodes', id], 4);
+  // What was refused for another reason has filled nothing.
+  await used_under_password({ id }, ['loginotp', id], 8);
+  assert.equal(await ask(), 'RATE_LIMIT');
+  await used_under_password({ id }, ['loginotp', id], 0);
   assert.deepEqual([await ask(), await ask()], ['CODE_REQUIRED', 'RATE_LIMIT']);
 });
 

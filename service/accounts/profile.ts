@@ -10,7 +10,7 @@ import { photo_url } from '../frame/photos.ts';
 import { data_address } from '../frame/picture-bytes.ts';
 import { prove_owner, verify_pin } from '../frame/pin.ts';
 import { hold_session } from '../frame/session.ts';
-import { count } from '../frame/tries.ts';
+import { count, give_back } from '../frame/tries.ts';
 import { sends_mail } from '../messaging/mail.ts';
 import { msg_mask } from '../messaging/redact.ts';
 import { bank_ending, bank_of, typed_bank } from './bank-account.ts';
@@ -134,7 +134,10 @@ export async function confirm_email(member: Account): Promise<Answer> {
     if (!(await sends_mail())) throw new ApiException('We cannot send emails yet.', 'CONFIG');
     await require_owner(member);
     await count('mailcodes', member.id);
-    return ask_for_code(member, 'email');
+    return ask_for_code(member, 'email').catch(async (refusal) => {
+      await give_back('mailcodes', member.id);
+      throw refusal;
+    });
   }
   const proven = await require_code(member, 'email');
   await keep_proved_email({ ...member, email_id: proven.email_id });
