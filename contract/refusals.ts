@@ -27,6 +27,7 @@ export const REFUSALS = {
     'Several codes were sent already. The newest one works for a few minutes; you can ask for another in an hour, or now from another network, such as mobile data in place of wifi.',
   too_many_here:
     'Too many tries came from your network. Use another one, such as mobile data in place of wifi, or wait 15 minutes.',
+  same_moment: 'Somebody else tried this at the same moment. Please try again.',
   too_many_newcomers_here:
     'Many people have registered from your network just now. Use another one, such as mobile data in place of wifi, or wait an hour.',
   too_many_newcomers_today:

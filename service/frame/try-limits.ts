@@ -16,6 +16,9 @@ export type Limit = {
 // are its own limits; these keep one caller from trying one password, or one code, on all accounts.
 const NETWORK = { most: 200, seconds: 900, words: REFUSALS.too_many_here };
 
+// Used up first, and then the next ones count: they refuse only one of two that come at the same moment.
+const AHEAD = { seconds: DAY, words: REFUSALS.same_moment };
+
 /** After so many wrong guesses any code is dead. The limits below are for whoever asks for the next one. */
 export const GUESSES_PER_CODE = 5;
 
@@ -35,13 +38,13 @@ export const LIMITS = {
   // Wrong passwords at the sign-in. Those from a known device count against its own limit while that has room, all
   // others against the last three.
   /** By device, where it was last. */
-  devicelogin: { most: 24, seconds: DAY },
+  devicelogin: { most: 24, ...AHEAD },
   /** By device, on each other line. */
-  awaylogin: { most: 4, seconds: DAY },
+  awaylogin: { most: 4, ...AHEAD },
   /** By line and name, before it takes any of the next. */
-  linelogin: { most: 2, seconds: DAY },
+  linelogin: { most: 2, ...AHEAD },
   /** Those of all lines together, by name. */
-  linelogins: { most: 300, seconds: DAY },
+  linelogins: { most: 300, ...AHEAD },
   /** By network and name. */
   login: { most: 8, seconds: 900, forgiving: true, words: REFUSALS.too_many_here },
   /** By name, near one of the places where the account has signed in. It leaves the others some of the next ones. */
@@ -87,13 +90,13 @@ export const LIMITS = {
   // Codes for a new password. Those that are asked for from a known device count as its wrong passwords do. The others
   // count by the typed name: by account, they would tell which number belongs to a name.
   /** Asked for, by device, where it was last. */
-  deviceforgot: { most: 8, seconds: DAY },
+  deviceforgot: { most: 8, ...AHEAD },
   /** Asked for, by device, on each other line. */
-  awayforgot: { most: 2, seconds: DAY },
+  awayforgot: { most: 2, ...AHEAD },
   /** Asked for, by line and name, before it takes any of those that lines share. */
-  lineforgot: { most: 1, seconds: DAY },
+  lineforgot: { most: 1, ...AHEAD },
   /** Those of all lines together, by name. */
-  lineforgots: { most: 100, seconds: DAY },
+  lineforgots: { most: 100, ...AHEAD },
   /** Asked for, by network. */
   forgot: { most: 20, seconds: 900, words: REFUSALS.too_many_here },
   /** Asked for, by name, near one of the places where the account has signed in. */
@@ -101,9 +104,9 @@ export const LIMITS = {
   /** Asked for, by name. */
   forgotu: { most: 4, seconds: HOUR, words: REFUSALS.too_many_codes_for_password },
   /** Wrong, by line and account, before it takes any of the next. */
-  lineguess: { most: 3, seconds: DAY },
+  lineguess: { most: 3, ...AHEAD },
   /** Those of all lines together, by account. */
-  lineguesses: { most: 300, seconds: DAY },
+  lineguesses: { most: 300, ...AHEAD },
   /** Wrong, by device or account: new codes can be asked for all day, and each has five guesses. */
   forgotday: { most: 50, seconds: DAY, words: REFUSALS.too_many_codes_today },
   /** Wrong, by network. */

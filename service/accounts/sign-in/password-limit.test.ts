@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict';
 import { beforeEach, test } from 'node:test';
+import { REFUSALS } from '../../../contract/refusals.ts';
 import { at_sign_in, CARRIER, STRANGER } from '../../../test/sign-in.ts';
 import { start_world } from '../../../test/world.ts';
 
@@ -36,6 +37,17 @@ test('right passwords and codes use up no limit of a shared address', async () =
     const otp = await code_on(distributor.mobile_no, older);
     assert.equal((await from(CARRIER, 'verify_otp', { otp_token, otp })).status, true);
   }
+});
+
+test('who signs in or asks for a code twice at the same moment is not told to wait for a day', async () => {
+  const { username, password } = retailer;
+  const twice = (action: string, fields: object) =>
+    Promise.all(Array.from({ length: 4 }, () => from(CARRIER, action, { username, ...fields })));
+  await from(CARRIER, 'login', { username, password: 'mistyped' });
+  const answers = [...(await twice('login', { password })), ...(await twice('forgot_request', {}))];
+  for (const { status, message } of answers) assert.ok(status || message === REFUSALS.same_moment, message);
+  for (const action of ['login', 'forgot_request'])
+    assert.equal((await from(CARRIER, action, { username, password })).status, true);
 });
 
 test('a town that signs in for the first time behind one address does not shut itself out', async () => {
