@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
-import { companys_reason, is_in_trouble, knows_no_order } from './about-us.ts';
+import { companys_reason, is_in_trouble, knows_no_order, turns_us_away } from './about-us.ts';
 
 test('a shop reads what is wrong with its customer’s papers, and nothing of our account at a company', () => {
   const ours = [
@@ -45,19 +45,25 @@ test('an order that a company does not know is told from one that it refuses', (
   for (const said of refused) assert.ok(!knows_no_order(said), said);
 });
 
-test('trouble at a company is told from the reason why an order has failed', () => {
-  for (const said of [
-    'Technical error',
-    'Request timed out',
-    'Time out',
-    'Server busy, please try after 5 min',
-  ])
-    assert.ok(is_in_trouble(said), said);
-  for (const said of [
-    'Recharge failed',
-    'Refunded',
-    'International numbers are not served',
-    'Invalid amount',
-  ])
-    assert.ok(!is_in_trouble(said), said);
+test('trouble at a company and a refusal of our question are told from the reason why a sale has failed', () => {
+  const turned_away = ['Invalid API key', 'IP mismatch', 'Your IP is not authorised', 'Token expired'];
+  for (const said of turned_away) assert.ok(turns_us_away(said), said);
+  const trouble = [
+    ...['Technical error', 'Request timed out', 'Time out', 'Server busy, please try after 5 min'],
+    ...['Authentication failed', 'Access denied', 'Invalid mobile number or PIN', 'Missing parameter'],
+  ];
+  for (const said of trouble) assert.ok(is_in_trouble(said), said);
+  const reasons = [
+    ...['Recharge failed', 'Refunded', 'International numbers are not served', 'Insufficient balance'],
+    ...[
+      'Invalid amount',
+      'API error: invalid mobile number',
+      'Client number is invalid',
+      'Number is inactive',
+    ],
+    ...['Operator down, please try later', 'Operator temporarily unavailable', 'Operator timeout'],
+    ...['Transaction failed. Please try again', 'Same recharge already done, try after 10 minutes'],
+    ...['Duplicate transaction', 'Denomination not available', 'Recharge failed due to a technical issue'],
+  ];
+  for (const said of reasons) assert.ok(!is_in_trouble(said) && !turns_us_away(said), said);
 });

@@ -1,21 +1,38 @@
 // What the companies behind us say about our account there, and not about what we asked.
 
-const KEYS = '(?:api|token|secret|credentials?|client|merchant|username|user name|password|ip)';
+const KEYS = '(?:api|token|secret|credentials?|client(?! number)|merchant|username|user name|password|ip)';
 const OUR_ACCESS = new RegExp(
   `unauthori[sz]ed|white ?list|too many (?:requests|hits|calls)|rate limit|\\bstatus\\b.{0,20}\\bafter \\d|` +
+    `\\bip\\b.{0,60}\\b(?:mismatch|not (?:registered|authori[sz]ed|matched))\\b|` +
     `\\b(?:invalid|wrong|expired|missing|inactive)\\b.{0,60}\\b${KEYS}\\b|` +
-    `\\b${KEYS}\\b.{0,60}\\b(?:invalid|wrong|expired|not allowed|denied)\\b`,
+    `\\b${KEYS}\\b.{0,60}\\b(?:invalid|wrong|expired|not allowed|denied)\\b(?! (?:\\w+ )?(?:number|amount))`,
   'i',
 );
 
 /** Whether a company turns us away: its "failed" is then about our key, address or haste, and nothing that we asked. */
 export const turns_us_away = (said: string): boolean => OUR_ACCESS.test(said);
 
-const TROUBLE =
-  /technical|\binternal\b|\btry (?:again|after)|come back|\blater\b|temporar|unavailable|maintenance|timed?[ -]?out|\bbusy\b|went wrong/i;
+const TROUBLE = new RegExp(
+  'technical|\\binternal\\b|\\btry (?:again|after)|come back|\\blater\\b|temporar|unavailable|maintenance|timed?[ -]?out|' +
+    '\\bbusy\\b|went wrong|authenti|authori[sz]|\\b(?:bad|invalid) (?:request|user|member)\\b|' +
+    '\\b(?:system|server|database|access|permission|session|log ?in|ip|pin|hash|signature|checksum|parameters?)\\b',
+  'i',
+);
 
-/** Whether a company says that something does not work there now, which keeps it from telling us about an order as well. */
-export const is_in_trouble = (said: string): boolean => TROUBLE.test(said);
+/** Many give advice with it: "Operator down, please try later" is no trouble of theirs. */
+const REASON = new RegExp(
+  '\\b(?:operator|subscriber|refunded|reversed)\\b|' +
+    '\\b(?:same|duplicate|invalid|wrong) (?:\\w+ )?(?:number|amount|recharge)\\b(?! or\\b)|' +
+    '\\b(?:recharge|transaction|txn) (?:has |is |was )?(?:failed|declined|rejected)\\b',
+  'i',
+);
+
+/**
+ * Whether a company says that something does not work there now, or in our question, which keeps it from telling us about
+ * an order as well. Not when it gives the reason why a sale failed.
+ */
+export const is_in_trouble = (said: string, http = 200): boolean =>
+  (http >= 400 || TROUBLE.test(said)) && !REASON.test(said);
 
 const IT = '(?:order|record|transaction|txn|recharge|request|req|reference|id provided)';
 const NO_SUCH = new RegExp(

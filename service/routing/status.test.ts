@@ -87,6 +87,7 @@ test('what was delivered fails only by an answer about it, or by that of a provi
   // What waits has its end within an hour all the same, and within a day when something is out of order there.
   for (const [number, http, message, hours] of [
     ['9820029693', 200, 'The recharge has failed', 1],
+    ['9820023693', 200, 'Operator down, please try later', 1],
     ['9820021693', 200, 'Please come back later', 24],
     ['9820022693', 400, 'Bad request', 24],
   ] as const) {
@@ -120,6 +121,15 @@ test('what was delivered fails only by an answer about it, or by that of a provi
       assert.equal(await state(two), 'success', answer);
     answer = refunded;
     assert.deepEqual([await state(two), await state(old)], [of_two, 'success']);
+  }
+  // Its word ends at once what waits, unless it is about something else.
+  const waits = await sell('9820024693');
+  for (const [message, now] of [
+    ['Technical error', 'pending'],
+    ['Operator down, please try later', 'failed'],
+  ]) {
+    answer = JSON.stringify({ status: 'FAILED', message });
+    assert.equal(await state(waits), now, message);
   }
   answer = '{"status":"FAILED","message":"Data not found"}';
   assert.equal(await state(await sell('9820029900')), 'success');

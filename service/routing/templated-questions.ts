@@ -77,8 +77,8 @@ const HOUR = 3_600;
  */
 function may_leave_unnamed(order: Order, { names_orders }: Provider, is_trouble: boolean): boolean {
   const age = seconds_since(order.time);
-  if (is_delivered(order)) return names_orders === 0 && !is_trouble && age < 72 * HOUR;
-  return names_orders === 0 || age > (is_trouble ? 24 : 1) * HOUR;
+  if (is_trouble) return !is_delivered(order) && age > 24 * HOUR;
+  return is_delivered(order) ? names_orders === 0 && age < 72 * HOUR : names_orders === 0 || age > HOUR;
 }
 
 /** Asks the provider what became of an order. */
@@ -113,11 +113,11 @@ export async function templated_status(order: Order, provider: Provider): Promis
   const was_taken = is_delivered(order) || is_numbered(order);
   const may_be_elsewhere = was_taken || order.time <= (provider.account_since ?? '');
   const is_unknown = knows_no_order(message);
-  const is_trouble = is_in_trouble(message);
+  const is_trouble = is_in_trouble(message, code);
   // Many answers repeat what was asked. Of an order that waits, trouble is a usual reason, too.
   const is_told = is_named
     ? !(is_trouble && is_delivered(order))
-    : may_leave_unnamed(order, provider, is_trouble || code >= 400);
+    : may_leave_unnamed(order, provider, is_trouble);
   const is_about_it = is_unknown ? !may_be_elsewhere : is_told;
   if (state === 'Failed' && !is_about_it) return still_open(message || 'the answer names no order');
   return {
