@@ -195,8 +195,16 @@ test('the first attempt does not speak for the second one at the same provider',
   await ask_at(address);
   await make_older(unanswered, 70);
   await cron();
-  close();
   assert.equal((await order_by_id(unanswered))?.status, 'pending');
+  // Whoever calls both by our own id speaks of the last one.
+  await execute('UPDATE recharges SET response_log = REPLACE(response_log, ?, order_id) WHERE order_id = ?', [
+    refused!,
+    unanswered,
+  ]);
+  answer.txid = unanswered;
+  await cron();
+  close();
+  assert.deepEqual(await state_and_money(unanswered), ['failed', '0.00', null]);
 });
 
 test('what a provider says only once is not lost with the process that heard it', async () => {

@@ -40,7 +40,7 @@ const first_answer = ({ response_log }: Order): string =>
 
 /** True for the transaction that was refused before the last attempt, where the answer to that one got lost. */
 export const was_refused_before = (order: Order, txnid: string): boolean =>
-  txnid !== '' &&
+  !['', order.order_id].includes(txnid) &&
   order.txn_id === order.order_id &&
   asked_twice(order) &&
   new RegExp(`(?<![\\w-])${RegExp.escape(txnid)}(?![\\w-])`).test(first_answer(order));
