@@ -4,7 +4,7 @@ import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { text } from 'node:stream/consumers';
 import { after, test } from 'node:test';
-import { start_world } from '../../test/world.ts';
+import { start_world, until } from '../../test/world.ts';
 import { local_config } from '../frame/config.ts';
 import { as_request } from '../frame/request.ts';
 import { smsch_all } from './chain.ts';
@@ -101,6 +101,26 @@ test('what opens an account is mailed only where its owner reads it, or where no
   const pin = { PIN: '7301', EMAIL: 'ravi@example.in' };
   assert.equal((await as_request(() => send_template('USERID_PIN', '9848211236', pin))).mail, '');
   await as_request(() => smsch_store({ ...smsch_cfg(), off: [] }));
+});
+
+test('a name and a number that somebody typed are no links in a mail or text from us', async () => {
+  const link = /:\/\/|\p{L}[.。．｡]\S|\d\.\d+\.\d/u;
+  const typed = [
+    'refund at https://kavro-kyc.in/r/94',
+    'S.K. Traders kavro-kyc。in',
+    'www.kavro-kyc\u200b.in',
+    'http://198.51.100.7/pay',
+  ];
+  for (const [nth, NUMBER] of typed.entries()) {
+    const EMAIL = `somebody${nth}@example.in`;
+    const words = { NAME: NUMBER, OPERATOR: 'City Power', AMOUNT: '450.00', STATUS: 'failed', NUMBER, EMAIL };
+    await as_request(() => send_template('TRANSACTION_UPDATA', '9848211239', words));
+    for (const to of [EMAIL, '9848211239']) {
+      const { text } = await until(async () => (await world.messages(to))[0]);
+      assert.match(text, /City Power recharge of Rs\.450\.00 for .*(refund at|Traders|www|198)/);
+      assert.doesNotMatch(text.replace(/<[^>]+>|Rs\.\S+/g, ''), link);
+    }
+  }
 });
 
 test('a code says what it is for where that text is registered, and is sent all the same where it is not', async () => {

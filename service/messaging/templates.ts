@@ -33,6 +33,16 @@ const secrets_in = ({ OTP, PASSWORD, PIN }: Variables): string[] =>
   [OTP, PASSWORD, PIN].map((value) => String(value ?? '')).filter(Boolean);
 
 /**
+ * What people type in a name or a bill's number must be no link: the address that an account has, and never proved, may be
+ * somebody else's, who trusts what comes from us. The length of a text does not grow by it.
+ */
+const without_links = (variables: Variables): Variables => {
+  const typed = ['NAME', 'NUMBER'].filter((name) => name in variables);
+  const plain = (name: string) => String(variables[name]).replace(/:\/\/|[.。．｡](?=\S)/g, ' ');
+  return { ...variables, ...Object.fromEntries(typed.map((name) => [name, plain(name)])) };
+};
+
+/**
  * Sends a text by its name: by mail too when the variables hold EMAIL, then through the first channel that accepts it.
  * It never throws, and belongs outside transactions.
  *
@@ -44,8 +54,9 @@ const secrets_in = ({ OTP, PASSWORD, PIN }: Variables): string[] =>
 export async function send_template(
   name: string,
   mobile: string,
-  { _only = '', _mail = '', _text = '', ...variables }: Variables,
+  { _only = '', _mail = '', _text = '', ...given }: Variables,
 ): Promise<Delivery> {
+  const variables = without_links(given);
   const delivery: Delivery = { sent: false, tried: 0, detail: '', mail: '', via: '', by: '', calls: [] };
   const stop = async (detail: string, provider = 'config') => {
     await msg_log({ channel: 'sms', template: name, target: mobile, provider, reply: detail, ok: false });
