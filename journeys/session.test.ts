@@ -252,7 +252,7 @@ test('a weak line neither pauses the sign-in nor takes away the code that somebo
 });
 
 test('a password that was copied from a message can be looked at, and brings no blanks along', async () => {
-  const { page, asked } = await openApp(site, null);
+  const { page } = await openApp(site, null);
   await page.goto('/#/login');
   const name = page.getByLabel('Username or mobile number');
   await name.fill(' b2c4d6e8f0 ');
@@ -263,6 +263,5 @@ test('a password that was copied from a message can be looked at, and brings no 
   await page.getByRole('button', { name: 'Show password' }).click();
   const sent = page.waitForRequest('**/auth.php');
   await page.getByRole('button', { name: 'Continue' }).click();
-  await sent;
-  assert.equal(asked.find(({ call }) => call === 'auth.login')?.password, 'b2c4d6e8f0');
+  assert.equal((await sent).postDataJSON().password, 'b2c4d6e8f0');
 });
