@@ -169,6 +169,8 @@ export const LIMITS = {
   firstregotp: { most: 4, seconds: DAY },
   /** The same for its neighbourhood: a company may have thousands of networks there, and so may a carrier's phones. */
   firstsnearby: { most: 200, seconds: DAY },
+  /** Those to one number from there, or a single machine would fill somebody's phone with our texts. */
+  firstsfornumber: { most: 6, seconds: DAY },
   /** Wrong, by network. */
   'regchk-ip': NETWORK,
   /**

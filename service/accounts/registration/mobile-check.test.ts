@@ -73,6 +73,17 @@ test('who asks for all codes of a day keeps nobody in another network from regis
   assert.equal(await ask(STRANGER), REFUSALS.too_many_newcomers_today);
 });
 
+test('one machine does not fill a phone with our texts, from however many networks of its own', async () => {
+  const mobile_no = '9811165000';
+  const networks = Array.from({ length: 30 }, (_, network) => `2001:db8:2:${network}::1`);
+  const answers = await Promise.all(networks.map((address) => from(address, 'register_otp', { mobile_no })));
+  const sent = answers.filter(({ status }) => status).length;
+  assert.ok(sent <= 9, String(sent));
+  // Its neighbours still have their own first ones.
+  await used(['regotp-all', day_key()], 600);
+  assert.equal((await from(networks[0]!, 'register_otp', { mobile_no: '9811165001' })).status, true);
+});
+
 test('strangers who ask for codes to a newcomer’s number neither end his own nor leave him without', async () => {
   const mobile_no = '9811170000';
   const mine = (await from(CARRIER, 'register_otp', { mobile_no })).results;

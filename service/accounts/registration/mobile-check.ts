@@ -133,6 +133,7 @@ export const mobile_check: Actions = {
     // Strangers may have used these up, so they refuse nobody the first codes of his own network.
     const first =
       (await may_go_on('firstregotp', client_network())) &&
+      (await may_go_on('firstsfornumber', `${client_neighbourhood()}:${mobile}`)) &&
       (await may_go_on('firstsnearby', client_neighbourhood()));
     const passes = first ? may_go_on : count;
     await passes('regotp-mob', mobile);
