@@ -8,6 +8,10 @@ import type { RechpayAnswer } from '../pan/rechpay.ts';
 /** The remark of an order that the provider may or may not have. Only the office ends such an order. */
 export const NO_ANSWER = 'Provider did not answer - check before refund';
 
+/** Whether a company's word for our request says no, also where it has given the request a number. */
+export const is_refusal = (word: unknown): boolean =>
+  /^(?:fail|false|reject|cancel|declin|error)/i.test(String(word));
+
 export const agreed = (answer: RechpayAnswer): boolean => answer.status === 'Success';
 
 /** The office reads what is wrong with our account there. */

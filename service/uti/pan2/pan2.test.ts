@@ -155,7 +155,8 @@ test('an application that has a number at its provider is refunded only by a wor
     ['process', '', 'pending', PAID],
     ['Submitted', 'RP1', 'pending', PAID],
     ['Failed', 'RP2', 'failed', RETURNED],
-    ['Rejected', '', 'failed', RETURNED],
+    ['Rejected', 'RP3', 'failed', RETURNED],
+    ['Unknown', '', 'failed', RETURNED],
   ] as const) {
     answer = { status, results: { order_id } };
     const { results } = await apply('00');

@@ -14,7 +14,7 @@ import { order_state } from '../../money/order-kind.ts';
 import { change_order, fail_order } from '../../money/order-life.ts';
 import { type NewOrder, pay_for_order } from '../../money/pay-order.ts';
 import { is_in_doubt, type RechpayAnswer, rechpay } from '../../pan/rechpay.ts';
-import { agreed, NO_ANSWER } from '../answers.ts';
+import { agreed, is_refusal, NO_ANSWER } from '../answers.ts';
 import { numbers_in, PAN2, type Pan2, refund_words } from './orders.ts';
 import { card_column, EPAN_COST, pan2_rate, pancard_commission } from './prices.ts';
 
@@ -68,7 +68,7 @@ export async function submit_application(seller: Account, form: Pan2Form, price:
 /** Whatever else it is called, an application with a number there was taken, and is asked about. */
 const is_accepted = (answer: RechpayAnswer) =>
   ['Success', 'Pending', 'Process'].includes(String(answer.status)) ||
-  (answer.status !== 'Failed' && text_in(answer, 'results.order_id') !== '');
+  (!is_refusal(answer.status) && text_in(answer, 'results.order_id') !== '');
 
 async function take_answer(order: NewOrder, form: Pan2Form, answer: RechpayAnswer): Promise<void> {
   const name = applicant_name(form);

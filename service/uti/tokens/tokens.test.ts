@@ -144,7 +144,8 @@ test('tokens that have a number at their provider are refunded only by a word of
     ['APPROVED', 'PM1', 'success', sold(5)],
     ['Processing', 'PM2', 'pending', paid(5)],
     ['CANCELLED', 'PM3', 'failed', RETURNED],
-    ['Error', '', 'failed', RETURNED],
+    ['Failure', 'PM4', 'failed', RETURNED],
+    ['Unknown', '', 'failed', RETURNED],
   ] as const) {
     answer = { status, order_id };
     const { results } = await buy(5);
