@@ -190,7 +190,8 @@ CREATE TABLE IF NOT EXISTS api (
 
 INSERT IGNORE INTO api (api_id) VALUES (9), (10), (51), (52), (56);
 
--- Orders for which TezExchange had no room. `had_at` is empty while one waits, and `asked_at` tells that it still does.
+-- Orders for TezExchange, which takes few in a minute. `had_at` is empty while one waits, and `asked_at` tells that it
+-- still does.
 CREATE TABLE IF NOT EXISTS tez_turns (
   id INT UNSIGNED NOT NULL AUTO_INCREMENT,
   order_id VARCHAR(40) NOT NULL,
@@ -202,6 +203,9 @@ CREATE TABLE IF NOT EXISTS tez_turns (
   KEY idx_tt_waiting (had_at, asked_at),
   KEY idx_tt_user (user_id, had_at)
 ) ENGINE=InnoDB;
+
+-- How many of the account's orders were refused one after the other.
+ALTER TABLE tez_turns ADD COLUMN IF NOT EXISTS refused TINYINT UNSIGNED NOT NULL DEFAULT 0;
 
 -- Google Play codes bought from the gift-card provider, sealed.
 CREATE TABLE IF NOT EXISTS hubble_recharge (

@@ -14,7 +14,7 @@ import {
 } from '../providers.ts';
 import { not_sent, unanswered } from '../unanswered.ts';
 import { has_budget, is_complaint_over, said, TEZEXCHANGE, their_id, tzx_call, tzx_state } from './client.ts';
-import { has_turn, is_line_empty } from './line.ts';
+import { has_turn, is_line_empty, note_turn } from './line.ts';
 
 const provider = { api_name: TEZEXCHANGE };
 
@@ -42,7 +42,11 @@ async function has_room(): Promise<boolean> {
 export async function tzx_recharge(errand: Errand, row: Provider): Promise<ProviderResult> {
   const { order_id } = errand;
   if (!row.api_key.trim()) return not_sent(order_id, provider, 'TezExchange API key is not set');
-  if (errand.has_turn || (await has_room())) return send_order(errand, row);
+  if (errand.has_turn) return send_order(errand, row);
+  if (await has_room()) {
+    await note_turn(order_id);
+    return send_order(errand, row);
+  }
   const busy = await not_sent(order_id, provider, 'Provider is busy, please try again in a minute');
   return { ...busy, turn: has_turn };
 }

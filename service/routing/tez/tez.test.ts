@@ -5,12 +5,12 @@ import { company_that_says } from '../../../test/own-company.ts';
 import { start_world, until } from '../../../test/world.ts';
 import { local_config } from '../../frame/config.ts';
 import { end_runs } from '../../frame/cron.ts';
-import { within_limit } from '../../frame/limits.ts';
+import { uncount, within_limit } from '../../frame/limits.ts';
 import type { Order } from '../orders.ts';
 import { tzx_code_for } from './codes.ts';
 
 const world = await start_world();
-const { execute, fetch_one, fetch_value } = world.sql;
+const { execute, fetch_all, fetch_one, fetch_value } = world.sql;
 const { retailer, second_retailer, distributor, mainadmin } = world.accounts;
 const tez = (await fetch_value<number>("SELECT api_id FROM apis WHERE api_name = 'TezExchange'"))!;
 
@@ -131,6 +131,7 @@ test('without a backup each member has his turn in one of the next minutes, howe
   assert.equal(answer.message, 'Recharge is Pending!');
   await free(2);
   assert.equal((await ended('9430000020')).status, 'success');
+  await ended(crowd[0]!);
   const waiting = [];
   for (const number of crowd) if ((await by_number(number)).status === 'pending') waiting.push(number);
   assert.deepEqual(waiting, crowd.slice(1));
@@ -144,6 +145,41 @@ test('without a backup each member has his turn in one of the next minutes, howe
     await ended(number);
     assert.equal((await world.look(`/tezexchange-orders?about=${number}`)).length, 1, number);
   }
+});
+
+test('after two refused orders in a row an account waits behind all others, until one of its own is delivered', async () => {
+  await only_tez();
+  await execute('DELETE FROM tez_turns');
+  const waiting = () =>
+    fetch_value<number>(
+      'SELECT COUNT(*) FROM tez_turns WHERE had_at IS NULL AND asked_at > NOW() - INTERVAL 5 SECOND',
+    );
+  /** The shop's last turn is always older than that of a partner who has two orders in the line. */
+  async function turns_after(refused: string[]): Promise<string[]> {
+    await free(14);
+    for (const number of refused) assert.equal((await recharge(number)).status, 'failed');
+    await recharge('9436000010', distributor);
+    await free(0);
+    const [first, second] = [
+      await recharge('9436000011', distributor),
+      await recharge('9436000012', distributor),
+    ];
+    const his = await recharge('9436000013');
+    for (const left of [3, 2, 1]) {
+      await until(async () => (await waiting()) === left || undefined);
+      await uncount(['tez:order'], []);
+    }
+    for (const { number } of [first, second, his]) assert.equal((await ended(number)).status, 'success');
+    const turns = await fetch_all<Order>(
+      `SELECT r.number FROM tez_turns JOIN recharges r USING (order_id)
+       WHERE r.number IN ('9436000011', '9436000012', '9436000013') ORDER BY had_at`,
+    );
+    await execute("UPDATE recharges SET number = CONCAT('1', number) WHERE number LIKE '9436%'");
+    return turns.map(({ number }) => number.slice(-2));
+  }
+  assert.deepEqual(await turns_after(['9436000091']), ['13', '11', '12']);
+  assert.deepEqual(await turns_after(['9436000091', '9436000191']), ['11', '12', '13']);
+  assert.deepEqual(await turns_after(['9436000091']), ['13', '11', '12']);
 });
 
 test('an order on its way after its turn is not taken for one that never left', async () => {
