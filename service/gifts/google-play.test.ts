@@ -1,7 +1,9 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import { gift_counter } from '../../test/gifts.ts';
+import { company_that_says } from '../../test/own-company.ts';
 import { start_world, until } from '../../test/world.ts';
+import { local_config } from '../frame/config.ts';
 import { hrc_apply, hrc_codes } from '../routing/hubble/recharge.ts';
 import { has_received } from '../routing/order-log.ts';
 import type { Order } from '../routing/orders.ts';
@@ -62,6 +64,14 @@ test('what Hubble refuses or never gets goes to the backup; what is unclear does
     ['success', ['Hubble: Error', 'Simulated One: SUCCESS']],
   );
   assert.ok(has_received(refused.row, hubble));
+
+  const { addresses } = local_config();
+  const unnumbered = await company_that_says(() => '{"status":"FAILED","failureReason":"Out of stock"}');
+  Object.assign(local_config(), { addresses: { ...(addresses as object), hubble: unnumbered.address } });
+  const failed = await recharge(100);
+  Object.assign(local_config(), { addresses });
+  unnumbered.close();
+  assert.deepEqual(await story(failed.row), ['Hubble: FAILED', 'Simulated One: SUCCESS']);
 
   await admin('hubrech_power', { on: '0' });
   const skipped = await recharge(100);

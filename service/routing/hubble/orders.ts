@@ -6,7 +6,7 @@ import { type Account, has_proved_email } from '../../frame/account.ts';
 import { local_config } from '../../frame/config.ts';
 import { text_in } from '../../frame/json.ts';
 import { server_host } from '../../frame/site.ts';
-import { cut } from '../../frame/text.ts';
+import { capitalised, cut } from '../../frame/text.ts';
 import { is_email } from '../../messaging/mail.ts';
 import type { OrderState } from '../../money/order-kind.ts';
 import {
@@ -73,9 +73,11 @@ const UNCLEAR = [408, 409, 429];
 export function refusal_in(answer: HubbleAnswer): string {
   const { http, data, connected } = answer;
   if (!connected) return hbl_why(answer);
-  return http >= 400 && http < 500 && !UNCLEAR.includes(http)
-    ? text_in(data, 'message').trim() || `Refused (HTTP ${http})`
-    : '';
+  const said = text_in(data, 'message').trim();
+  // What failed at once may never have got a number.
+  if (is_accepted(answer) && FAILURES.includes(status_word(data)) && !holds_record(answer))
+    return text_in(data, 'failureReason').trim() || said || capitalised(status_word(data));
+  return http >= 400 && http < 500 && !UNCLEAR.includes(http) ? said || `Refused (HTTP ${http})` : '';
 }
 
 /** Sends a real order, once. Null when it could not leave for want of a token. */
