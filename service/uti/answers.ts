@@ -10,7 +10,7 @@ export const NO_ANSWER = 'Provider did not answer - check before refund';
 
 /** Whether a company's word for our request says no, also where it has given the request a number. */
 export const is_refusal = (word: unknown): boolean =>
-  /^(?:fail|false|reject|cancel|declin|error)/i.test(String(word));
+  /^(?:fail|false|reject|cancel|declin)/i.test(String(word));
 
 export const agreed = (answer: RechpayAnswer): boolean => answer.status === 'Success';
 

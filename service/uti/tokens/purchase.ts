@@ -12,7 +12,7 @@ import { type OrderState, order_state } from '../../money/order-kind.ts';
 import { change_order } from '../../money/order-life.ts';
 import { pay_for_order, Repeated } from '../../money/pay-order.ts';
 import { plan_of } from '../../money/plans.ts';
-import { is_refusal, NO_ANSWER } from '../answers.ts';
+import { NO_ANSWER } from '../answers.ts';
 import { COUPONS, type Coupons } from './orders.ts';
 import { panmitra_get } from './panmitra.ts';
 import { settle_coupon, state_said } from './settlement.ts';
@@ -57,8 +57,7 @@ async function panmitra_buy_coupon(order_id: string, vle_id: string, qty: number
   ]);
   if (!answer.status) return { status: 'unanswered', message: '' };
   // What has a number there was taken, and is asked about; without one an unknown word is about our request.
-  const status =
-    state_said(answer.status) ?? (reference && !is_refusal(answer.status) ? 'pending' : 'failed');
+  const status = state_said(answer.status) ?? (reference ? 'pending' : 'failed');
   return { status, message: answer.message || (status === 'failed' ? 'Unknown API response' : '') };
 }
 

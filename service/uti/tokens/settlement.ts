@@ -10,7 +10,7 @@ import { cut } from '../../frame/text.ts';
 import { partner_notify_order } from '../../messaging/partner-callback.ts';
 import { type FinalState, type OrderState, order_with_buyer } from '../../money/order-kind.ts';
 import { ALREADY_PROCESSED, fail_order, succeed_order } from '../../money/order-life.ts';
-import { NO_ANSWER } from '../answers.ts';
+import { is_refusal, NO_ANSWER } from '../answers.ts';
 import { COUPONS, type Coupons, coupon_commission } from './orders.ts';
 import { panmitra_configured, panmitra_get } from './panmitra.ts';
 
@@ -54,13 +54,11 @@ const STATES: Record<string, OrderState> = {
   APPROVED: 'success',
   COMPLETED: 'success',
   PENDING: 'pending',
-  FAILED: 'failed',
-  REJECTED: 'failed',
-  CANCELLED: 'failed',
 };
 
 /** What PAN Mitra's word for an order means, said at once or later; nothing for one that we do not know. */
-export const state_said = (word: string): OrderState | undefined => own(STATES, word);
+export const state_said = (word: string): OrderState | undefined =>
+  is_refusal(word) ? 'failed' : own(STATES, word);
 
 async function coupon_status_from_provider({ order_id, ref_id }: Coupons): Promise<Status> {
   const waits = (message: string): Status => ({ status: 'pending', message });
