@@ -50,7 +50,13 @@ test('trouble at a company and a refusal of our question are told from the reaso
   for (const said of turned_away) assert.ok(turns_us_away(said), said);
   const trouble = [
     ...['Technical error', 'Request timed out', 'Time out', 'Server busy, please try after 5 min'],
-    ...['Authentication failed', 'Access denied', 'Invalid mobile number or PIN', 'Missing parameter'],
+    ...[
+      'Authentication failed',
+      'Access denied',
+      'Invalid mobile number or PIN',
+      'Missing parameter',
+      'Server error. Call customer care',
+    ],
   ];
   for (const said of trouble) assert.ok(is_in_trouble(said), said);
   const reasons = [
@@ -62,7 +68,12 @@ test('trouble at a company and a refusal of our question are told from the reaso
       'Number is inactive',
     ],
     ...['Operator down, please try later', 'Operator temporarily unavailable', 'Operator timeout'],
-    ...['Transaction failed. Please try again', 'Same recharge already done, try after 10 minutes'],
+    ...[
+      'Insufficient balance, please try later',
+      'Plan temporarily unavailable',
+      'Number not active, try later',
+    ],
+    ...['Transaction has been failed. Please try again', 'Same recharge already done, try after 10 minutes'],
     ...['Duplicate transaction', 'Denomination not available', 'Recharge failed due to a technical issue'],
   ];
   for (const said of reasons) assert.ok(!is_in_trouble(said) && !turns_us_away(said), said);

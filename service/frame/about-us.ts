@@ -21,9 +21,11 @@ const TROUBLE = new RegExp(
 
 /** Many give advice with it: "Operator down, please try later" is no trouble of theirs. */
 const REASON = new RegExp(
-  '\\b(?:operator|subscriber|refunded|reversed)\\b|' +
-    '\\b(?:same|duplicate|invalid|wrong) (?:\\w+ )?(?:number|amount|recharge)\\b(?! or\\b)|' +
-    '\\b(?:recharge|transaction|txn) (?:has |is |was )?(?:failed|declined|rejected)\\b',
+  '\\b(?:operator|biller|circle|subscriber|consumer|customer(?! (?:care|support|service)))\\b|' +
+    '\\b(?:amount|plan|denomination|balance|refunded|reversed)\\b|' +
+    '\\b(?:this|mobile|same|duplicate|invalid|wrong|valid) (?:\\w+ )?(?:number|recharge)\\b(?! or\\b)|' +
+    '\\bnumber (?:is |was )?(?:not|inactive|barred|temporar)|' +
+    '\\b(?:recharge|transaction|txn) (?:(?:request|has|been|is|was) )*(?:failed|declined|rejected)\\b',
   'i',
 );
 
