@@ -102,15 +102,15 @@ export function at_sign_in(world: World) {
 
     used_under_password,
 
-    /** As if strangers on hundreds of lines had used up all that they can of this account's tries. */
+    /** As if strangers on many lines had used up all that they can of this account's tries. */
     async shut_by_strangers({ id, username }: { id: number; username: string }) {
       const name = username.toLowerCase();
       await used_under_password({ id }, ['loginfail', `away:${name}`], 12);
-      await used_under_password({ id }, ['linelogins', name], 300);
+      await used_under_password({ id }, ['linelogins', name], 100);
       await used(['forgotu', `away:${name}`], 4);
-      await used(['lineforgots', name], 100);
+      await used(['lineforgots', name], 40);
       await used(['forgotday', `away:${id}`], 50);
-      await used(['lineguesses', id], 300);
+      await used(['lineguesses', id], 100);
     },
 
     forget_limits: () => world.sql.execute('DELETE FROM api_throttle'),

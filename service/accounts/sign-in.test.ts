@@ -273,7 +273,7 @@ test('wrong passwords from everywhere at once count as twelve, and an IPv6 netwo
     return answers.map(({ code }) => code);
   };
   // Besides the few that each line has for itself.
-  await used_under_password(mainadmin, ['linelogins', mainadmin.username.toLowerCase()], 300);
+  await used_under_password(mainadmin, ['linelogins', mainadmin.username.toLowerCase()], 100);
   const guess = { username: mainadmin.username, password: 'wrong' };
   const guessed = await codes_from('203.0.113.', 'login', () => guess);
   assert.equal(guessed.filter((code) => code === 'BAD_LOGIN').length, 12);

@@ -44,7 +44,7 @@ export const LIMITS = {
   /** By line and name, before it takes any of the next. */
   linelogin: { most: 2, ...AHEAD },
   /** Those of all lines together, by name. */
-  linelogins: { most: 300, ...AHEAD },
+  linelogins: { most: 100, ...AHEAD },
   /** By network and name. */
   login: { most: 8, seconds: 900, forgiving: true, words: REFUSALS.too_many_here },
   /** By name, near one of the places where the account has signed in. It leaves the others some of the next ones. */
@@ -96,7 +96,7 @@ export const LIMITS = {
   /** Asked for, by line and name, before it takes any of those that lines share. */
   lineforgot: { most: 1, ...AHEAD },
   /** Those of all lines together, by name. */
-  lineforgots: { most: 100, ...AHEAD },
+  lineforgots: { most: 40, ...AHEAD },
   /** Asked for, by network. */
   forgot: { most: 20, seconds: 900, words: REFUSALS.too_many_here },
   /** Asked for, by name, near one of the places where the account has signed in. */
@@ -106,7 +106,7 @@ export const LIMITS = {
   /** Wrong, by line and account, before it takes any of the next. */
   lineguess: { most: 3, ...AHEAD },
   /** Those of all lines together, by account. */
-  lineguesses: { most: 300, ...AHEAD },
+  lineguesses: { most: 100, ...AHEAD },
   /** Wrong, by device or account: new codes can be asked for all day, and each has five guesses. */
   forgotday: { most: 50, seconds: DAY, words: REFUSALS.too_many_codes_today },
   /** Wrong, by network. */

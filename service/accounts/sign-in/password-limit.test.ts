@@ -128,10 +128,10 @@ test('whoever once helped in the shop leaves its owner, whose phone is lost, tri
 test('an owner with a new phone gets in from a new place, though strangers have used up his tries', async () => {
   const { username, password, mobile_no } = retailer;
   for (const typed of [username, mobile_no]) await shut_by_strangers({ ...retailer, username: typed });
-  // As long as they have fewer than hundreds of lines.
-  await used_under_password(retailer, ['linelogins', username.toLowerCase()], 298);
-  await used(['lineforgots', username.toLowerCase()], 99);
-  await used(['lineguesses', retailer.id], 297);
+  // As long as they have fewer than fifty lines.
+  await used_under_password(retailer, ['linelogins', username.toLowerCase()], 98);
+  await used(['lineforgots', username.toLowerCase()], 39);
+  await used(['lineguesses', retailer.id], 97);
   const login = (typed: string) => from('192.0.2.77', 'login', { username, password: typed });
   assert.deepEqual([(await login('mistyped')).code, (await login(password)).status], ['BAD_LOGIN', true]);
   const reset = await asked_for_reset(retailer, '192.0.2.77');
