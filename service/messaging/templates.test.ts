@@ -104,7 +104,7 @@ test('what opens an account is mailed only where its owner reads it, or where no
 });
 
 test('a name and a number that somebody typed are no links in a mail or text from us', async () => {
-  const link = /:\/\/|\p{L}[.。．｡]\S|\d\.\d+\.\d/u;
+  const link = /:\/\/|\p{L}[.。．｡]\p{L}{2}|\d\.\d+\.\d/u;
   const typed = [
     'refund at https://kavro-kyc.in/r/94',
     'S.K. Traders kavro-kyc。in',
@@ -117,7 +117,7 @@ test('a name and a number that somebody typed are no links in a mail or text fro
     await as_request(() => send_template('TRANSACTION_UPDATA', '9848211239', words));
     for (const to of [EMAIL, '9848211239']) {
       const { text } = await until(async () => (await world.messages(to))[0]);
-      assert.match(text, /City Power recharge of Rs\.450\.00 for .*(refund at|Traders|www|198)/);
+      assert.match(text, /City Power recharge of Rs\.450\.00 for .*(refund at|S\.K\. Traders|www|198)/);
       assert.doesNotMatch(text.replace(/<[^>]+>|Rs\.\S+/g, ''), link);
     }
   }

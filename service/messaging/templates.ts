@@ -34,11 +34,12 @@ const secrets_in = ({ OTP, PASSWORD, PIN }: Variables): string[] =>
 
 /**
  * What people type in a name or a bill's number must be no link: the address that an account has, and never proved, may be
- * somebody else's, who trusts what comes from us. The length of a text does not grow by it.
+ * somebody else's, who trusts what comes from us. "S.K. Traders" is none. The length of a text does not grow by it.
  */
 const without_links = (variables: Variables): Variables => {
   const typed = ['NAME', 'NUMBER'].filter((name) => name in variables);
-  const plain = (name: string) => String(variables[name]).replace(/:\/\/|[.。．｡](?=\S)/g, ' ');
+  const plain = (name: string) =>
+    String(variables[name]).replace(/:\/\/|[.。．｡](?!\s|$|\p{L}([.\s]|$))/gu, ' ');
   return { ...variables, ...Object.fromEntries(typed.map((name) => [name, plain(name)])) };
 };
 
