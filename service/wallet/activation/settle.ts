@@ -13,13 +13,7 @@ import { type Site, site, site_by_id } from '../../frame/site.ts';
 import { credit_once } from '../../money/once.ts';
 import { at_present_account } from '../gateways/former-account.ts';
 import { NOT_REACHABLE, paise_in } from '../gateways/gateway.ts';
-import {
-  is_paid,
-  razorpay_holds,
-  razorpay_paid,
-  razorpay_payments,
-  razorpay_request,
-} from '../gateways/razorpay.ts';
+import { razorpay_holds, razorpay_paid, razorpay_payment, razorpay_request } from '../gateways/razorpay.ts';
 import { activation_fee, awaits_fee } from './fee.ts';
 
 export type Settlement = {
@@ -107,9 +101,8 @@ async function already_active(account: Account, named: Site | undefined, order_i
   const reference = `TXN${order_id}`;
   const counted = () => exists("paymentreq WHERE reference = ? AND mode = 'IDACTIVE'", [reference]);
   if (named && (await account_by_id(named.users)) && !(await counted())) {
-    const payment = (await razorpay_payments(order_id)).find(is_paid);
     const said = `Refund of an activation fee that was not due - ${order_id}`;
-    const { credit, remark } = await razorpay_paid(payment, said);
+    const { credit, remark } = await razorpay_paid(await razorpay_payment(order_id), said);
     await credit_once(account, {
       amount: credit,
       mode: 'IDACTIVE',

@@ -103,13 +103,17 @@ export async function razorpay_payments(order_id: string): Promise<unknown[]> {
 export const is_paid = (payment: unknown): boolean =>
   ['captured', 'authorized'].includes(text_in(payment, 'status'));
 
+/** The attempt that has paid an order, if one has. */
+export const razorpay_payment = async (order_id: string): Promise<unknown> =>
+  (await razorpay_payments(order_id)).find(is_paid);
+
 /** What is left of a payment: the office may have sent some of it back there. */
 const left_of = (payment: unknown): Paise =>
   minus(paise_in(payment, 'amount'), paise_in(payment, 'amount_refunded'));
 
 /** What is left of an order's payment. The order stays "paid" when all of it was sent back. */
 export const razorpay_holds = async (order_id: string): Promise<Paise> =>
-  left_of((await razorpay_payments(order_id)).find(is_paid));
+  left_of(await razorpay_payment(order_id));
 
 export const razorpay_paid = (payment: unknown, remark: string): Promise<TopUpCheck> =>
   paid_less_fee(
@@ -120,11 +124,9 @@ export const razorpay_paid = (payment: unknown, remark: string): Promise<TopUpCh
 
 /** An order never fails there: after a failed attempt the member may pay it again. */
 export async function razorpay_check(order_id: string): Promise<TopUpCheck> {
-  const payments = await razorpay_payments(order_id).catch((error) => {
-    if (unless_unknown(error.message).unknown) return [];
-    throw error;
+  const payment = await razorpay_payment(order_id).catch((error) => {
+    if (!unless_unknown(error.message).unknown) throw error;
   });
-  const payment = payments.find(is_paid);
   if (!payment) return UNPAID;
   return razorpay_paid(
     payment,
