@@ -48,7 +48,7 @@ export async function user_move() {
   const admin = await confirmed();
   const account = await named_account();
   if (account.usertype === 'staff') throw bad_input('An employee stands in nobody’s team.');
-  const { parent, new_site, people } = await while_nobody_joins(async () => {
+  const { parent, new_site } = await while_nobody_joins(async () => {
     const above = await account_by_username(search_param('parent'));
     if (!above || !is_admin_like(above))
       throw bad_input(
@@ -70,10 +70,10 @@ export async function user_move() {
     await execute('UPDATE loginusers SET createby = ? WHERE id = ?', [above.username, account.id]);
     const new_site = await join_site_of_parent(account.id);
     if (leaves) await leave_former_leader(account, former, above, new_site);
-    const leads = !['retailer', 'apipartner'].includes(account.usertype);
-    return { parent: above.username, new_site, people: leads ? 'him and his team' : 'him' };
+    return { parent: above.username, new_site };
   });
   await admin_log(admin, 'user_move', account.username, { from: account.createby, to: parent });
+  const people = is_admin_like(account) ? 'him and his team' : 'him';
   const moved = `@${account.username} now stands under @${parent}.`;
   return saying(
     new_site
