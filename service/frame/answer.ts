@@ -1,8 +1,8 @@
 import { took_too_long } from '../database/connection.ts';
+import { hide_provider_names } from './company-words.ts';
 import { ApiException } from './errors.ts';
 import { write_json } from './json.ts';
 import { log, log_words } from './log.ts';
-import { outside_words } from './outside-words.ts';
 import type { PortalRequest } from './request.ts';
 
 export { after_response } from '../database/after.ts';
@@ -55,7 +55,7 @@ export function written(answer: Answer, to: PortalRequest): string {
   const in_the_office = to.module === 'admin' && !to.staff_filter;
   const body: Record<string, unknown> = {
     status: typeof word === 'string' ? word : answer.ok,
-    message: in_the_office ? answer.message : outside_words(answer.message),
+    message: in_the_office ? answer.message : hide_provider_names(answer.message),
     results: answer.results,
     ...extra,
   };

@@ -1,5 +1,5 @@
+import { hide_provider_names } from './company-words.ts';
 import { is_record } from './json.ts';
-import { outside_words } from './outside-words.ts';
 import { STAFF_DROP_KEYS } from './staff-rights.ts';
 
 /** All but the last four characters hidden. */
@@ -24,7 +24,7 @@ function staff_mask(value: unknown, full: boolean): unknown {
         .filter(([key]) => !STAFF_DROP_KEYS.has(key.toLowerCase()))
         .map(([key, member]) => {
           if (!full && is_text(member) && IDENTITY_KEY.test(key)) return [key, staff_mask_id(String(member))];
-          if (key === 'remark' && typeof member === 'string') return [key, outside_words(member)];
+          if (key === 'remark' && typeof member === 'string') return [key, hide_provider_names(member)];
           return [key, staff_mask(member, full)];
         }),
     );

@@ -1,7 +1,7 @@
 import { ApiException, Page } from '../frame/answer.ts';
+import { hide_provider_names } from '../frame/company-words.ts';
 import { local_config } from '../frame/config.ts';
 import { write_json } from '../frame/json.ts';
-import { outside_words } from '../frame/outside-words.ts';
 import { header } from '../frame/request.ts';
 import type { OrderState } from '../money/order-kind.ts';
 
@@ -27,7 +27,7 @@ export function partner_word(status: OrderState | string): Word {
 
 export const partner_reply = (answer: { status: string; message: string }, http = 200): Page =>
   new Page(
-    write_json({ ...answer, message: outside_words(answer.message) }),
+    write_json({ ...answer, message: hide_provider_names(answer.message) }),
     'application/json; charset=utf-8',
     http,
   );

@@ -1,0 +1,47 @@
+// What the companies behind us say. The word that they answer with decides about an order; the sentence beside it is
+// passed on. Only here is one read for its meaning, and all that it can do is let an order wait for its day or leave it
+// delivered.
+
+const NAMES = /(?<!\w)(?:pay2new|mobikwik|rechpay|hubble|cuelinks|upigateway|tezgateway|tezexchange)(?!\w)/gi;
+
+/** Customers buy from us: who stands behind a service is not their business. */
+export const hide_provider_names = (text: string): string => text.replace(NAMES, 'the service');
+
+/** Our key or our server's address there. */
+const ACCESS = /\bapi[ _]?key\b|white ?list|\bip\b.{0,30}\bnot (?:allowed|authori[sz]ed|registered)\b/i;
+
+/** What no customer can have caused, by whose business it is. */
+const OURS = {
+  company: /curl error|json response/i,
+  /** At companies that take each sale from a wallet of ours, a shop would think that its own is empty. */
+  wallet: /insufficient (?:\w+ )?(?:balance|fund)|\blow balance|balance is low/i,
+  /** At gateways, payers took these for their own account. */
+  gateway: /account is not active|merchant (?:is )?not linked|plan (?:has |is )?expired/i,
+};
+
+/** Why a company refuses, as everybody outside the office reads it. Its own words stay in the order's row. */
+export const company_reason = (said: string, there: keyof typeof OURS = 'wallet'): string =>
+  [ACCESS, OURS.company, OURS[there]].some((ours) => ours.test(said))
+    ? 'The service is not available right now.'
+    : hide_provider_names(said);
+
+/** Whether the answer to a question may be about our key or their trouble, and not about the order. */
+export const may_be_about_us = (said: string, http = 200): boolean =>
+  [401, 403, 429].includes(http) || http >= 500 || ACCESS.test(said);
+
+const FORGOTTEN = /not found|no such|not exist|\bno (?:record|data|transaction)/i;
+
+const DAY = 86_400;
+
+/**
+ * Whether a later "failed" ends an order, which was sold so many seconds ago. What waits has an end all the same; what was
+ * delivered is not taken back because a company has forgotten it.
+ */
+export function failure_counts(
+  order: { delivered: boolean; age: number },
+  said: string,
+  doubtful = may_be_about_us(said),
+): boolean {
+  if (order.delivered) return !doubtful && !FORGOTTEN.test(said) && order.age < 10 * DAY;
+  return !doubtful || order.age >= DAY;
+}
