@@ -158,12 +158,14 @@ function by_type(accounts: ReadyAccount[]): World['accounts'] {
 }
 
 /** Asks again until there is something to give: for what comes a moment after an answer. */
-export async function until<T>(ask: () => Promise<T | undefined>): Promise<T> {
-  for (;;) {
+export async function until<T>(ask: () => Promise<T | undefined>, seconds = 10): Promise<T> {
+  const end = performance.now() + seconds * 1000;
+  do {
     const found = await ask();
     if (found !== undefined) return found;
     await sleep(20);
-  }
+  } while (performance.now() < end);
+  throw new Error(`Waited ${seconds} seconds in vain for ${ask}`);
 }
 
 const WAITING =
