@@ -3,7 +3,7 @@ import test from 'node:test';
 import sharp from 'sharp';
 import { newcomer } from '../test/newcomer.ts';
 import { at_sign_in } from '../test/sign-in.ts';
-import { start_world, until } from '../test/world.ts';
+import { start_world } from '../test/world.ts';
 import { openTab } from './app.ts';
 import { openBrowser } from './browser.ts';
 
@@ -51,25 +51,23 @@ test('a member changes his photo, shop name, password and PIN', async () => {
   await button('Update password').click();
   await page.getByText('The two new passwords are not the same.').waitFor();
   await page.getByLabel('New password again').fill('a new secret');
-  await page.evaluate(() => {
-    navigator.credentials.store = async (saved) => void Object.assign(globalThis, { saved });
-  });
   await button('Update password').click();
   await page.getByText('Password changed.').waitFor();
-  // Or the browser would go on filling in the old one.
-  assert.deepEqual(await page.evaluate('[saved.id, saved.password]'), [retailer.username, 'a new secret']);
   // The old session has ended.
   const app_token = (await page.evaluate(() => sessionStorage.getItem('kavro_token')))!;
 
   await open('Transaction PIN');
-  // There the browser would offer its saved password to whoever has found the open screen.
-  assert.equal(await page.locator('input[type=password]').count(), 0);
   await page.getByLabel('Account password').fill('a new secret');
   const pin = page.getByLabel('New 4 digit PIN');
   await pin.pressSequentially('4x71');
   assert.equal(await pin.inputValue(), '471');
   assert.ok(await button('Update PIN').isDisabled());
   await pin.pressSequentially('9');
+  // Screen readers speak what stands there, and apps for remote help read it.
+  const devtools = await page.context().newCDPSession(page);
+  const spoken = JSON.stringify(await devtools.send('Accessibility.getFullAXTree'));
+  assert.ok(spoken.includes('••••'));
+  assert.doesNotMatch(spoken, /a new secret|4719/);
   await button('Update PIN').click();
   await page.getByLabel('Code').fill(await at_sign_in(world).code_on(retailer.mobile_no));
   await button('Update PIN').click();
@@ -99,26 +97,6 @@ test('a member can ask to be forgotten, the main administrator cannot', async ()
   // He need not wonder later whether he has asked.
   await own.reload();
   await told.waitFor();
-});
-
-test('who knows his password from the browser alone chooses a new one from his profile, and signs in with it', async () => {
-  const { username, mobile_no, app_token } = world.accounts.distributor;
-  const { page } = await openTab(browser, world.url, app_token);
-  const button = (name: string | RegExp) => page.getByRole('button', { name });
-  await page.goto('/#/user/profile');
-  await button(/^Transaction PIN/).click();
-  await page.getByRole('link', { name: 'Choose a new one' }).first().click();
-  await button('Send code').click();
-  const code = await until(
-    async () => /(\d{6}) is your one-time code/.exec((await world.messages(mobile_no))[0]?.text ?? '')?.[1],
-  );
-  await page.getByLabel('OTP digit 1').fill(code);
-  for (const label of ['New password', 'Confirm new password'])
-    await page.getByLabel(label, { exact: true }).fill('a new secret');
-  await button('Change password').click();
-  await button('Sign in').click();
-  await page.getByRole('heading', { name: 'Welcome back' }).waitFor();
-  assert.equal(await page.getByLabel('Username or mobile number').inputValue(), username);
 });
 
 test('a small phone drops the page while its owner reads the code, which still gives him a new PIN', async () => {

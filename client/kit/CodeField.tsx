@@ -3,7 +3,6 @@ import { digits_of } from '../../contract/digits.ts';
 import { CLASS } from '../frame/classes.ts';
 import { cx } from './cx.ts';
 import { Field } from './Field.tsx';
-import { secretText } from './secret-text.ts';
 
 interface Props extends Omit<ComponentProps<'input'>, 'onChange' | 'value'> {
   label: string;
@@ -37,7 +36,7 @@ export function CodeField({
           <input
             inputMode="numeric"
             autoComplete="one-time-code"
-            {...(secret && secretText())}
+            type={secret ? 'password' : 'text'}
             {...input}
             {...ties}
             value={value}

@@ -6,7 +6,7 @@ import { PIN_STEP } from '../frame/unfinished.ts';
 import { Button } from './Button.tsx';
 import { CodeField } from './CodeField.tsx';
 import { Outcome } from './Outcome.tsx';
-import { OwnPasswordField } from './OwnPasswordField.tsx';
+import { PasswordField } from './PasswordField.tsx';
 import { SentCodeField } from './SentCodeField.tsx';
 import { useAction } from './useAction.ts';
 import { MaybeDone, useCodeCall } from './useCodeCall.ts';
@@ -62,7 +62,7 @@ export function NewPinForm({ action, onChosen, used, children }: Props) {
       {sent ? (
         <SentCodeField of={code} />
       ) : (
-        <OwnPasswordField
+        <PasswordField
           label="Account password (to confirm it is you)"
           required
           value={form.password}

@@ -4,7 +4,6 @@ import { COMMON_PIN } from '../../contract/refusals.ts';
 import { useAuth } from '../frame/session.tsx';
 import { NewPinForm } from './NewPinForm.tsx';
 import { Sheet } from './Sheet.tsx';
-import { secretText } from './secret-text.ts';
 import { TextField } from './TextField.tsx';
 
 interface Props {
@@ -35,7 +34,9 @@ export function PinField({ label = 'Your transaction PIN', placeholder, value, o
         ref={field}
         label={label}
         placeholder={placeholder}
-        {...secretText()}
+        type="password"
+        // With "off" the browser fills in the account's password.
+        autoComplete="one-time-code"
         inputMode="numeric"
         maxLength={4}
         value={value}

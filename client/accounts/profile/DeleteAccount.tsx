@@ -3,7 +3,7 @@ import { Link } from 'react-router';
 import { callApiEnvelope } from '../../frame/api.ts';
 import { Button } from '../../kit/Button.tsx';
 import { Checkbox } from '../../kit/Checkbox.tsx';
-import { OwnPasswordField } from '../../kit/OwnPasswordField.tsx';
+import { PasswordField } from '../../kit/PasswordField.tsx';
 import { PinField } from '../../kit/PinField.tsx';
 import { TextArea } from '../../kit/TextArea.tsx';
 import { useAction } from '../../kit/useAction.ts';
@@ -47,7 +47,7 @@ function Request({ reload }: Pick<Shown, 'reload'>) {
       </p>
       <ActionForm action={action} onSubmit={send}>
         <TextArea label="Reason" rows={3} maxLength={300} value={reason} onChange={setReason} />
-        <OwnPasswordField label="Your password" value={password} onChange={setPassword} />
+        <PasswordField label="Your password" value={password} onChange={setPassword} />
         <PinField value={pin} onChange={setPin} failure={action.err} />
         <Checkbox label="I understand this cannot be undone." checked={sure} onChange={setSure} />
         <Button

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { callApi } from '../../frame/api.ts';
 import { EMAIL_STEP } from '../../frame/unfinished.ts';
 import { Button } from '../../kit/Button.tsx';
-import { OwnPasswordField } from '../../kit/OwnPasswordField.tsx';
+import { PasswordField } from '../../kit/PasswordField.tsx';
 import { PinField } from '../../kit/PinField.tsx';
 import { SentCodeField } from '../../kit/SentCodeField.tsx';
 import { TextField } from '../../kit/TextField.tsx';
@@ -66,7 +66,7 @@ export function EmailForm({ profile: { mobile_no, email_id, email_proved }, relo
           />
           {!isDone && (
             <>
-              <OwnPasswordField
+              <PasswordField
                 label="Account password (to confirm it is you)"
                 required
                 value={form.password}

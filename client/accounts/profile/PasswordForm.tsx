@@ -3,21 +3,11 @@ import { EASY_PASSWORD, is_easy_password } from '../../../contract/easy-guesses.
 import { callApi, renewSession } from '../../frame/api.ts';
 import { useAuth } from '../../frame/session.tsx';
 import { Button } from '../../kit/Button.tsx';
-import { OwnPasswordField } from '../../kit/OwnPasswordField.tsx';
 import { PasswordField } from '../../kit/PasswordField.tsx';
 import { useAction } from '../../kit/useAction.ts';
 import { ActionForm } from './ActionForm.tsx';
 
 const EMPTY = { old_password: '', new_password: '', again: '' };
-
-type MakeCredential = new (saved: { id: string; password: string }) => Credential;
-
-/** The browser takes our fields for plain text. Without a word it would go on filling in the old password at the sign-in. */
-function tellBrowser(id: string, password: string) {
-  const { PasswordCredential } = window as { PasswordCredential?: MakeCredential };
-  if (PasswordCredential)
-    navigator.credentials.store(new PasswordCredential({ id, password })).catch(() => {});
-}
 
 export function PasswordForm() {
   const [form, setForm] = useState(EMPTY);
@@ -29,15 +19,15 @@ export function PasswordForm() {
     if (passwords.new_password !== again) throw new Error('The two new passwords are not the same.');
     if (is_easy_password(passwords.new_password, user ?? {})) throw new Error(EASY_PASSWORD);
     await renewSession(() => callApi<{ app_token: string }>('user', 'change_password', passwords));
-    if (user) tellBrowser(user.username, form.new_password);
     setForm(EMPTY);
     return 'Password changed.';
   };
   const fresh = { required: true, minLength: 8 };
   return (
     <ActionForm action={action} onSubmit={save}>
-      <OwnPasswordField
+      <PasswordField
         label="Current password"
+        autoComplete="current-password"
         required
         value={form.old_password}
         onChange={set('old_password')}

@@ -1,11 +1,10 @@
 import { useState } from 'react';
-import { digits_of } from '../../../contract/digits.ts';
 import { Button } from '../../kit/Button.tsx';
 import { Card } from '../../kit/Card.tsx';
 import { Checkbox } from '../../kit/Checkbox.tsx';
 import { Chip, Chips } from '../../kit/Chips.tsx';
 import { ErrorBox, SuccessBox } from '../../kit/MessageBox.tsx';
-import { secretText } from '../../kit/secret-text.ts';
+import { PinField } from '../../kit/PinField.tsx';
 import { TextField } from '../../kit/TextField.tsx';
 import { useAction } from '../../kit/useAction.ts';
 import { callAdmin } from '../../shell/callAdmin.ts';
@@ -93,12 +92,11 @@ export function TestConsole({ onRun }: { onRun: () => unknown }) {
             />
           ))}
           {kind === 'pay' && (
-            <TextField
+            <PinField
               label="Your PIN (a real test payment is sent)"
-              {...secretText()}
-              inputMode="numeric"
               value={pin}
-              onChange={(typed) => setPin(digits_of(typed, 4))}
+              onChange={setPin}
+              failure={err}
             />
           )}
         </div>

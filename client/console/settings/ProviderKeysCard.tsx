@@ -4,7 +4,6 @@ import { Card } from '../../kit/Card.tsx';
 import { ErrorBox } from '../../kit/MessageBox.tsx';
 import { Outcome } from '../../kit/Outcome.tsx';
 import { PinField } from '../../kit/PinField.tsx';
-import { secretText } from '../../kit/secret-text.ts';
 import { TextField } from '../../kit/TextField.tsx';
 import { useLoad } from '../../kit/useLoad.ts';
 import { usePinSave } from '../../office/usePinSave.ts';
@@ -39,7 +38,8 @@ export function ProviderKeysCard() {
             <TextField
               key={key}
               label={`${label} - ${set ? 'saved (type only to replace)' : 'NOT set'}`}
-              {...secretText()}
+              type="password"
+              autoComplete="new-password"
               value={typed[key] ?? ''}
               onChange={(value) => setTyped({ ...typed, [key]: value.trim() })}
             />

@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { Button } from '../../kit/Button.tsx';
 import { Outcome } from '../../kit/Outcome.tsx';
 import { PinField } from '../../kit/PinField.tsx';
-import { secretText } from '../../kit/secret-text.ts';
 import { TextField } from '../../kit/TextField.tsx';
 import { useAction } from '../../kit/useAction.ts';
 import { told } from '../../shell/callAdmin.ts';
@@ -41,7 +40,8 @@ export function KeysForm({ env, savedId, hasSecret, onSaved }: Props) {
         <TextField label="Client ID" autoComplete="off" value={id} onChange={setId} />
         <TextField
           label="Client Secret"
-          {...secretText()}
+          type="password"
+          autoComplete="new-password"
           placeholder={hasSecret ? 'saved, leave empty to keep' : ''}
           value={secret}
           onChange={setSecret}

@@ -2,7 +2,6 @@ import { digits_of } from '../../../contract/digits.ts';
 import type { PnsBalance } from '../../../contract/messages.ts';
 import { Button } from '../../kit/Button.tsx';
 import { ErrorBox, SuccessBox } from '../../kit/MessageBox.tsx';
-import { secretText } from '../../kit/secret-text.ts';
 import { TextField } from '../../kit/TextField.tsx';
 import { useAction } from '../../kit/useAction.ts';
 import { callAdmin } from '../../shell/callAdmin.ts';
@@ -23,7 +22,8 @@ export function PnsAccount({ chain: { pns }, form, change }: Editing) {
       <div className="grid grid-cols-1 items-end gap-3 @2xl:grid-cols-3">
         <TextField
           label={pns.authkey_set ? 'Auth key (saved - type only to replace)' : 'Auth key'}
-          {...secretText()}
+          type="password"
+          autoComplete="new-password"
           placeholder={pns.authkey_set ? '••••••••' : 'from My Account > Profile'}
           value={form.authkey}
           onChange={(authkey) => change({ authkey })}

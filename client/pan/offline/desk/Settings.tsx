@@ -3,7 +3,6 @@ import { type DeskSettings, PRICED_TYPES } from '../../../../contract/pan-offlin
 import { Button } from '../../../kit/Button.tsx';
 import { Card } from '../../../kit/Card.tsx';
 import { SelectField } from '../../../kit/SelectField.tsx';
-import { secretText } from '../../../kit/secret-text.ts';
 import { TextField } from '../../../kit/TextField.tsx';
 import { typedDecimal } from '../../../kit/typed-decimal.ts';
 import { useUnsaved } from '../../../kit/useUnsaved.ts';
@@ -82,7 +81,8 @@ export function Settings({ settings, reload }: { settings: DeskSettings; reload:
       >
         <TextField
           label="API key"
-          {...secretText()}
+          type="password"
+          autoComplete="new-password"
           value={key}
           onChange={(typed) => setKey(typed.trim())}
           hint="Copy it from the API Keys page of PAAM's console. It is saved on the server and never shown again. A key in the local configuration (paam_api_key) wins over it."
