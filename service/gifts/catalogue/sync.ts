@@ -22,7 +22,7 @@ const failed = (words: string) => new ApiException(words, 'PROVIDER');
 async function read_products(): Promise<unknown[]> {
   const products: unknown[] = [];
   for (let page = 1, path = PRODUCTS; page <= MOST_PAGES; page++) {
-    const answer = await hbl_call('brands', path, 90);
+    const answer = await hbl_call('brands', path, undefined, 90);
     const sent = value_in(answer.data, 'data');
     if (answer.http !== 200 || !Array.isArray(sent))
       throw failed(`Could not read the brand list. ${hbl_why(answer)}`);

@@ -3,7 +3,6 @@ import { atomic, fetch_all, fetch_one } from '../../database/sql.ts';
 import { acting, confirmed } from '../../frame/acting.ts';
 import { admin_log } from '../../frame/admin-log.ts';
 import { bad_input, found, out } from '../../frame/answer.ts';
-import { now } from '../../frame/clock.ts';
 import { param, raw_param } from '../../frame/input.ts';
 import { own } from '../../frame/json.ts';
 import { drop_token, hbl_token } from '../../routing/hubble/client.ts';
@@ -51,10 +50,8 @@ export async function hubble_save() {
   const env = hbl_env(param('env') === 'live' ? 'live' : 'test');
   const [id, secret] = [param('client_id'), raw_param('client_secret').trim()];
   if (!id) throw bad_input('Type the Client ID.');
-  const { clientId, clientSecret } = await hbl_keys();
-  if (!secret && !clientSecret) throw bad_input('Type the Client Secret.');
+  if (!secret && !(await hbl_keys()).clientSecret) throw bad_input('Type the Client Secret.');
   await atomic(async () => {
-    if (clientId && clientId !== id) await hbl_put(hbl_k('account_since'), now());
     await hbl_put(hbl_k('client_id'), id);
     if (secret) await hbl_put(hbl_k('client_secret'), secret);
     await drop_token();

@@ -21,7 +21,7 @@ const HBL_TESTS = {
   myntra: { brand: 'Myntra', product: '01GMAW9HTBB70C8WQQTHW6R8SR', amount: 500 },
 };
 
-const TESTER = { owner_name: 'Test User', email_id: 'test@example.com', proved_email: 'test@example.com' };
+const TESTER = { owner_name: 'Test User', email_id: 'test@example.com' };
 
 export async function hbl_test_order(which: keyof typeof HBL_TESTS): Promise<string> {
   const { brand, product, amount } = HBL_TESTS[which];

@@ -47,8 +47,7 @@ test('a sale: the buyer pays his price, the chain its differences, and only he c
     [wluser.username]: '5.00',
   });
   const { discountAmount, customerDetails } = JSON.parse((await world.calls(order_id))[0]!.body);
-  // Hubble may mail the cards, and whoever typed the buyer's address may not be him.
-  assert.deepEqual([discountAmount, customerDetails.email], [50, 'no-reply@kavro.example']);
+  assert.deepEqual([discountAmount, customerDetails.email], [50, 'ravi@kavro.example']);
   assert.equal((await look(order_id, second_retailer)).message, 'Order not found.');
 
   await world.control('/hubble-order', { order: order_id });
@@ -110,46 +109,48 @@ test('an order of several cards waits until all of them have come', async () => 
   assert.deepEqual([order.status, order.cards], ['success', (await at_hubble(order_id)).vouchers]);
 });
 
-test('an order whose id Hubble has told us waits for the office when Hubble no longer finds it', async () => {
-  const { order_id, paid } = (await buy(192)).results;
-  await execute("UPDATE gift_orders SET hubble_id = '01TOLD' WHERE order_id = ?", [order_id]);
-  await age(order_id, 300);
-  assert.equal((await look(order_id)).results.status, 'pending');
-  assert.match((await admin('gift_order', { order_id })).results.note, /^Hubble no longer finds this order/);
-  assert.deepEqual(await moved_by(order_id), { [retailer.username]: `-${paid}` });
-});
-
-test('an order of which Hubble has no record is refunded, but not by what stands before Hubble', async (t) => {
-  const { order_id } = (await buy(192)).results;
+test('each answer of Hubble ends an order or lets it wait, and none lets its money hang', async (t) => {
   const { addresses } = local_config();
-  const lead_to = (hubble: string) =>
-    Object.assign(local_config(), { addresses: { ...(addresses as object), hubble } });
-  const usual = (addresses as Record<string, string>).hubble!;
-  t.after(() => lead_to(usual));
-  for (const [http, said] of [
-    [404, '<h1>Not Found</h1>'],
-    [404, '{"message":"no Route matched with those values"}'],
-    [200, '{"status":"FAILED","message":"Too many requests"}'],
+  const lead_to = (hubble: object) =>
+    Object.assign(local_config(), { addresses: { ...(addresses as object), ...hubble } });
+  t.after(() => lead_to({}));
+  const answering = async <T>([http, said]: readonly [number, string], work: () => Promise<T>) => {
+    const hubble = await company_that_says(() => said, http);
+    lead_to({ hubble: hubble.address });
+    return work().finally(() => {
+      lead_to({});
+      hubble.close();
+    });
+  };
+  const card = '"vouchers":[{"cardNumber":"6001"}]';
+  for (const [http, said, state] of [
+    [500, '{"status":"FAILED"}', 'failed'],
+    [400, '{"status":"FAILED","message":"Out of stock"}', 'failed'],
+    [504, '{"status":"FAILED"}', 'processing'],
+    [500, '{"status":500,"error":"Internal Server Error"}', 'processing'],
+    [200, `{"status":"SUCCESS",${card}}`, 'success'],
   ] as const) {
-    const works = await company_that_says(() => said, http);
-    lead_to(works.address);
-    await age(order_id, 300);
-    assert.equal((await look(order_id)).results.status, 'pending', said);
-    works.close();
+    const { order_id } = (await answering([http, said], () => buy(100))).results;
+    assert.equal(await state_of(order_id), state, `to the order: ${http} ${said}`);
   }
-  lead_to(usual);
-  await age(order_id, 300);
-  await look(order_id);
-  assert.ok(await is_refunded(order_id));
-});
-
-test('an order waits for the office when the account at Hubble is another one since, which never had it', async () => {
-  const { order_id, paid } = (await buy(192)).results;
-  for (const client_id of ['another', 'demo-live']) await admin('hubble_save', { env: 'live', client_id });
-  await age(order_id, 300);
-  assert.equal((await look(order_id)).results.status, 'pending');
-  assert.deepEqual(await moved_by(order_id), { [retailer.username]: `-${paid}` });
-  await execute("DELETE FROM hubble_kv WHERE k = 'live_account_since'");
+  const DAY = 86_400;
+  for (const [http, said, seconds, state] of [
+    [404, '{}', 300, 'failed'],
+    [404, '', 300, 'failed'],
+    [404, '{"message":"No order with this reference at this address"}', 300, 'failed'],
+    [404, '<h1>Not Found</h1>', 2 * DAY, 'processing'],
+    [200, '{"status":"FAILED"}', 300, 'failed'],
+    [200, '{"status":"FAILED","message":"Invalid API key"}', 300, 'processing'],
+    [503, '{"status":"FAILED"}', 300, 'processing'],
+    [503, '{"status":"FAILED"}', DAY, 'failed'],
+    [200, `{"status":"SUCCESS",${card}}`, 300, 'success'],
+  ] as const) {
+    const { order_id } = (await buy(192)).results;
+    await age(order_id, seconds);
+    await answering([http, said], () => look(order_id));
+    assert.equal(await state_of(order_id), state, `to a question: ${http} ${said}`);
+    assert.equal(await is_refunded(order_id), state === 'failed');
+  }
 });
 
 test('what Hubble says after an order has ended moves no money, and the office can read it', async () => {
@@ -192,19 +193,15 @@ test('while an order is on its way nobody asks about it or decides it', async ()
   assert.ok((await world.job('gift')).results.gift.includes(`${order_id}: failed`));
 });
 
-test('a refused token fails the order, which is not sent again, and the next one logs in anew', async () => {
+test('an order whose token was refused is sent once more with a new one, and fails where none can be had', async () => {
   const stale = JSON.stringify({ token: 'stale', until: Date.now() });
   await execute("UPDATE hubble_kv SET v = ? WHERE k = 'live_token'", [stale]);
-  const { order_id } = (await buy(100)).results;
-  assert.deepEqual([await is_refunded(order_id), (await world.calls(order_id)).length], [true, 1]);
+  const { order_id, status } = (await buy(100)).results;
+  assert.deepEqual([status, (await world.calls(order_id)).length], ['success', 2]);
 
-  await world.next('hubble/login', 'refused');
-  const unsent = (await buy(100)).results.order_id;
-  assert.deepEqual([await is_refunded(unsent), await world.calls(unsent)], [true, []]);
-
-  const open = (await buy(199)).results.order_id;
   await execute("UPDATE hubble_kv SET v = ? WHERE k = 'live_token'", [stale]);
-  assert.equal((await admin('gift_probe', { order_id: open })).results.status, 'PROCESSING');
+  await world.next('hubble/login', 'refused');
+  assert.ok(await is_refunded((await buy(100)).results.order_id));
 });
 
 test('one request id sent several times at once buys once; without one every order counts', async () => {

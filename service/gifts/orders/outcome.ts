@@ -5,8 +5,9 @@ import { paise, rupees } from '../../../contract/money.ts';
 import type { Voucher } from '../../../contract/recharge.ts';
 import type { Condition } from '../../database/conditions.ts';
 import { account_by_username } from '../../frame/account.ts';
-import { now } from '../../frame/clock.ts';
-import { read_list, text_in } from '../../frame/json.ts';
+import { now, seconds_since } from '../../frame/clock.ts';
+import { failure_counts, may_be_about_us } from '../../frame/company-words.ts';
+import { read_list } from '../../frame/json.ts';
 import { cut } from '../../frame/text.ts';
 import { type FinalState, paid_order } from '../../money/order-kind.ts';
 import { change_order, fail_order, succeed_order } from '../../money/order-life.ts';
@@ -14,7 +15,7 @@ import { promo_settle } from '../../money/promo/bonus.ts';
 import type { Share } from '../../money/shares.ts';
 import { type HubbleAnswer, hbl_call, hbl_why, no_login } from '../../routing/hubble/client.ts';
 import { by_reference, holds_record, read_order } from '../../routing/hubble/orders.ts';
-import { hbl_env, hbl_get, hbl_k } from '../../routing/hubble/store.ts';
+import { hbl_env } from '../../routing/hubble/store.ts';
 import { go_seal } from '../../routing/hubble/vouchers.ts';
 import { DENIED, GIFT_ORDERS, type GiftOrder, gift_order_named } from './order.ts';
 
@@ -78,11 +79,17 @@ const note_denial = (order: GiftOrder, ended: FinalState, word: string): Promise
     only: [`NOT ${DENIED}`],
   });
 
-/** Follows Hubble's record of the order. Any other answer only tells that the order is no longer on its way. */
+/** An answer that decides nothing only tells that the order is no longer on its way. */
+const keep_waiting = (order: GiftOrder, answer: HubbleAnswer): Promise<boolean> =>
+  change_order(named(order), 'pending', {
+    set: { note: cut(hbl_why(answer), 250), status: 'processing' },
+    only: ["status = 'sending'"],
+  });
+
+/** Follows Hubble's record of the order, if the answer holds one. */
 export async function go_answer(order: GiftOrder, answer: HubbleAnswer): Promise<void> {
   if (!holds_record(answer)) {
-    const set = { note: cut(hbl_why(answer), 250), status: 'processing' };
-    await change_order(named(order), 'pending', { set, only: ["status = 'sending'"] });
+    await keep_waiting(order, answer);
     return;
   }
   const { state, word, cards, id, reason } = read_order(answer.data, order);
@@ -97,18 +104,6 @@ export async function go_answer(order: GiftOrder, answer: HubbleAnswer): Promise
   }
 }
 
-/**
- * An order whose id Hubble has told us exists, and so may one from before we had this account there: then the address or
- * the keys are others than its own, and its cards may be out.
- */
-async function go_unknown(order: GiftOrder): Promise<void> {
-  const may_be_elsewhere = order.created_at <= (await hbl_get(hbl_k('account_since')));
-  if (!may_be_elsewhere && (await go_fail(order, 'Not received by the provider', '', ["hubble_id = ''"])))
-    return;
-  const note = 'Hubble no longer finds this order. Check its address and keys.';
-  await change_order(named(order), 'pending', { set: news(note) });
-}
-
 const seconds_ago = (seconds: number) => now(Date.now() - seconds * 1000);
 
 /** Longer than a login and the placing call can take together. */
@@ -118,9 +113,15 @@ const SENDING_SECONDS = 90;
 export const is_on_its_way = ({ status, created_at }: GiftOrder): boolean =>
   status === 'sending' && created_at > seconds_ago(SENDING_SECONDS);
 
-/** Whatever stands before Hubble may say 404 too, while it is being repaired or knows no way to it. */
-const is_about_order = (why: string): boolean =>
-  why !== '' && !/\b(?:route|path|address|url|endpoint|page)\b|^cannot (?:get|post)\b/i.test(why);
+/** What Hubble says when it is asked about an order. */
+async function go_told(order: GiftOrder, answer: HubbleAnswer): Promise<unknown> {
+  const { state, reason } = read_order(answer.data);
+  const is_unknown = answer.http === 404 && !answer.is_page && !holds_record(answer);
+  const age = seconds_since(order.created_at);
+  const counts = failure_counts({ delivered: false, age }, reason, may_be_about_us(reason, answer.http));
+  if ((is_unknown || state === 'failed') && !counts) return keep_waiting(order, answer);
+  return is_unknown ? go_fail(order, 'Not received by the provider') : go_answer(order, answer);
+}
 
 /** Asks Hubble about an open order, unless somebody did in the last `gap` seconds. Gives the state that it has then. */
 export async function go_refresh(order: GiftOrder, gap = 30): Promise<GiftState> {
@@ -131,7 +132,6 @@ export async function go_refresh(order: GiftOrder, gap = 30): Promise<GiftState>
   });
   hbl_env('live');
   const answer = my_turn ? await hbl_call('check', by_reference(order.order_id)).catch(no_login) : null;
-  if (answer?.http === 404 && is_about_order(text_in(answer.data, 'message'))) await go_unknown(order);
-  else if (answer) await go_answer(order, answer);
+  if (answer) await go_told(order, answer);
   return (await gift_order_named(order.order_id)).status;
 }

@@ -11,8 +11,14 @@ import { log } from '../../frame/log.ts';
 import { cut } from '../../frame/text.ts';
 import { hbl_base, hbl_env, hbl_get, hbl_k, hbl_keys, hbl_put } from './store.ts';
 
-/** `http` is 0 when no answer came, and `data` empty when it was no JSON. */
-export type HubbleAnswer = { http: number; data: object; error: string; connected: boolean };
+/** `http` is 0 when no answer came, and `data` empty when it was no JSON. A page was written by something before Hubble. */
+export type HubbleAnswer = {
+  http: number;
+  data: object;
+  error: string;
+  connected: boolean;
+  is_page?: boolean;
+};
 
 export const is_accepted = ({ http }: HubbleAnswer): boolean => http >= 200 && http < 300;
 
@@ -62,6 +68,7 @@ export async function hbl_http(
     data: decoded(answer) ?? {},
     error: answer.error,
     connected: answer.connected,
+    is_page: /^\s*</.test(answer.body),
   };
 }
 
@@ -94,12 +101,17 @@ export async function hbl_token(fresh = false): Promise<string> {
 
 export const drop_token = (env = hbl_env()): Promise<void> => hbl_put(hbl_k('token', env), '');
 
-/** A question, asked once more with a new token when the old one is refused. Never an order: that is sent once. */
-export async function hbl_call(label: string, path: string, seconds = 30): Promise<HubbleAnswer> {
-  const ask = async (fresh: boolean) =>
-    hbl_http(label, 'GET', path, undefined, await hbl_token(fresh), seconds);
-  const answer = await ask(false);
-  return answer.http === 401 ? ask(true) : answer;
+/** A question, or with a body an order. Sent once more with a new token when the old one is refused: that took nothing. */
+export async function hbl_call(
+  label: string,
+  path: string,
+  body?: object,
+  seconds = 30,
+): Promise<HubbleAnswer> {
+  const send = async (fresh: boolean) =>
+    hbl_http(label, body ? 'POST' : 'GET', path, body, await hbl_token(fresh), seconds);
+  const answer = await send(false);
+  return answer.http === 401 ? send(true) : answer;
 }
 
 /** For the `catch` of a call: null when no token could be had, so that nothing was sent. */

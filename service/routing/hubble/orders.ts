@@ -2,22 +2,14 @@
 
 import { digits_of } from '../../../contract/digits.ts';
 import type { Paise } from '../../../contract/money.ts';
-import { type Account, has_proved_email } from '../../frame/account.ts';
+import type { Account } from '../../frame/account.ts';
 import { local_config } from '../../frame/config.ts';
 import { text_in } from '../../frame/json.ts';
 import { server_host } from '../../frame/site.ts';
-import { capitalised, cut } from '../../frame/text.ts';
+import { cut } from '../../frame/text.ts';
 import { is_email } from '../../messaging/mail.ts';
 import type { OrderState } from '../../money/order-kind.ts';
-import {
-  drop_token,
-  type HubbleAnswer,
-  hbl_http,
-  hbl_token,
-  hbl_why,
-  is_accepted,
-  no_login,
-} from './client.ts';
+import { type HubbleAnswer, hbl_call, hbl_why, is_accepted, no_login } from './client.ts';
 import type { Basket } from './lines.ts';
 import { hbl_env } from './store.ts';
 import { vouchers_in } from './vouchers.ts';
@@ -31,20 +23,16 @@ export const by_reference = (order_id: string): string =>
 /** Of `hubble_brands`. */
 export const SOLD_BY_HUBBLE = "status = 'ACTIVE' AND listed = 1";
 
-type Buyer = Pick<Account, 'owner_name' | 'mobile_no' | 'email_id' | 'proved_email'>;
+type Buyer = Pick<Account, 'owner_name' | 'mobile_no' | 'email_id'>;
 
-/**
- * Hubble takes no order without a name of plain letters, ten digits and a mail address. It may mail the codes, so an address
- * that anybody may have typed gets none.
- */
-function go_customer(buyer: Partial<Buyer> = {}) {
-  const { owner_name, mobile_no, email_id } = buyer;
+/** Hubble takes no order without a name of plain letters, ten digits and a mail address. */
+function go_customer({ owner_name, mobile_no, email_id }: Partial<Buyer> = {}) {
   const digits = digits_of(mobile_no ?? '');
   return {
     name: cut((owner_name ?? '').replace(/[^A-Za-z ]+/g, ' ').trim(), 60) || 'Customer',
     phoneNumber: digits.length >= 10 ? digits.slice(-10) : '9999999999',
     email:
-      email_id && has_proved_email(buyer) && is_email(email_id)
+      email_id && is_email(email_id)
         ? email_id
         : text_in(local_config(), 'no_reply_mail') || `no-reply@${server_host()}`,
   };
@@ -69,26 +57,22 @@ export const order_body = ({ product, order_id, lines, face, buyer, pool }: Want
 /** With these Hubble may have the order all the same. */
 const UNCLEAR = [408, 409, 429];
 
-/** Why an order was clearly refused or never left, so that nothing was bought; empty for any other answer. */
+/** Why an order without a record was clearly refused or never left, so that nothing was bought; empty for any other answer. */
 export function refusal_in(answer: HubbleAnswer): string {
   const { http, data, connected } = answer;
   if (!connected) return hbl_why(answer);
-  const said = text_in(data, 'message').trim();
-  // What failed at once may never have got a number.
-  if (is_accepted(answer) && FAILURES.includes(status_word(data)) && !holds_record(answer))
-    return text_in(data, 'failureReason').trim() || said || capitalised(status_word(data));
-  return http >= 400 && http < 500 && !UNCLEAR.includes(http) ? said || `Refused (HTTP ${http})` : '';
+  if (holds_record(answer) || http < 400 || http >= 500 || UNCLEAR.includes(http)) return '';
+  return text_in(data, 'message').trim() || `Refused (HTTP ${http})`;
 }
 
-/** Sends a real order, once. Null when it could not leave for want of a token. */
+/** Sends a real order. Null when it could not leave for want of a token. */
 export async function send_order(label: string, body: object): Promise<HubbleAnswer | null> {
   hbl_env('live');
-  const token = await hbl_token().catch(no_login);
-  if (token === null) return null;
-  const answer = await hbl_http(label, 'POST', ORDERS, body, token, 45);
-  if (answer.http === 401) await drop_token();
-  const refusal = refusal_in(answer);
-  if (refusal && /balance|E300/i.test(`${refusal} ${text_in(answer.data, 'id')}`)) await note_low_wallet();
+  const answer = await hbl_call(label, ORDERS, body, 45).catch(no_login);
+  if (!answer) return null;
+  const { state, reason, id } = read_order(answer.data);
+  const is_refused = state === 'failed' || refusal_in(answer) !== '';
+  if (is_refused && /balance|E300/i.test(`${reason} ${id}`)) await note_low_wallet();
   return answer;
 }
 
@@ -97,11 +81,14 @@ export const status_word = (record: unknown): string => text_in(record, 'status'
 const FAILURES = ['FAILED', 'CANCELLED', 'REVERSED'];
 export const ORDER_WORDS = ['SUCCESS', 'PROCESSING', ...FAILURES];
 
-/** Whether the answer is Hubble's record of an order. Without any number of one, "failed" is said of our question. */
-export const holds_record = (answer: HubbleAnswer): boolean =>
-  is_accepted(answer) &&
-  status_word(answer.data) !== '' &&
-  ['id', 'referenceId'].some((name) => text_in(answer.data, name) !== '');
+/** With these nobody there waited for the order's end. */
+const TIMED_OUT = [408, 504];
+
+/** Whether the answer tells how an order stands: Hubble's own words do so whatever HTTP status they come with. */
+export const holds_record = (answer: HubbleAnswer): boolean => {
+  const word = status_word(answer.data);
+  return is_accepted(answer) ? word !== '' : ORDER_WORDS.includes(word) && !TIMED_OUT.includes(answer.http);
+};
 
 /**
  * A success counts only with all its cards, since nobody asks about it again: until they come, and with any word that we
@@ -118,6 +105,6 @@ export function read_order(record: unknown, { qty = 1, face }: { qty?: number; f
     word,
     cards,
     id: cut(text_in(record, 'id'), 40),
-    reason: text_in(record, 'failureReason').trim(),
+    reason: (text_in(record, 'failureReason') || text_in(record, 'message')).trim(),
   };
 }
