@@ -15,7 +15,7 @@ import { param, param_float, param_int, raw_param, require_params } from './fram
 import { limit_reached, remove_old_limits, throttle, throttle_clear, within_limit } from './frame/limits.ts';
 import { log_words } from './frame/log.ts';
 import { verify_pin } from './frame/pin.ts';
-import { as_request, client_ip, new_request, request, within } from './frame/request.ts';
+import { as_request, client_ip, new_request, within } from './frame/request.ts';
 import { cron_token } from './frame/secrets.ts';
 import { server_host } from './frame/site.ts';
 import { staff_clean_text } from './frame/staff.ts';
@@ -32,6 +32,7 @@ const queue_done = Promise.withResolvers<void>();
 const begun: string[] = [];
 const stopping = Promise.withResolvers<void>();
 let slow_messages_left = 0;
+let together = 0;
 modules.trial = endpoint({
   echo: () => {
     require_params('need');
@@ -71,6 +72,12 @@ modules.trial = endpoint({
     });
     return out(true, 'Done');
   },
+  async together() {
+    const now = ++together;
+    await sleep(20);
+    together--;
+    return out(true, '', now);
+  },
   site: () => out(true, server_host()),
   long: async () =>
     out(
@@ -106,37 +113,12 @@ test('a pre-flight request is answered at once, whatever it asks', async () => {
   assert.equal(await answer.text(), '');
 });
 
-test('what is no request is refused without breaking the connection off, which front servers share', async () => {
-  const { hostname, port } = new URL(world.url);
-  const body = 'a'.repeat(90_000);
-  for (const [header, status] of [
-    ['X-A: \x01', 400],
-    [`X-A: ${'a'.repeat(40_000)}`, 431],
-  ] as const) {
-    const socket = connect(Number(port), hostname);
-    let answer = '';
-    socket.on('data', (part) => {
-      answer += part;
-    });
-    const send = async () => {
-      socket.write(`POST / HTTP/1.1\r\nHost: x\r\n${header}\r\nContent-Length: ${body.length}\r\n\r\n`);
-      await sleep(50);
-      socket.write(body);
-    };
-    // A reset would fail here.
-    await Promise.all([once(socket, 'end'), send()]);
-    assert.match(answer, new RegExp(`^HTTP/1.1 ${status} .*\r\nConnection: close\r\n`));
-  }
-});
-
-test('whoever sends a thousand requests without an end keeps nobody out on his line', async () => {
-  const { hostname, port } = new URL(world.url);
-  const slow = Array.from({ length: 1010 }, () => connect(Number(port), hostname));
-  const begin = 'POST /portal_api/wallet.php HTTP/1.1\r\nHost: x\r\nContent-Length: 9\r\n\r\n{';
-  await Promise.all(slow.map((socket) => new Promise((sent) => socket.write(begin, sent))));
-  await sleep(300);
-  assert.equal((await world.call('wallet', 'balance', {}, retailer)).http, 200);
-  for (const socket of slow) socket.destroy();
+test('of one account ten calls are answered at a time; further ones wait, and nobody waits for them', async () => {
+  const calls = Array.from({ length: 40 }, () => world.call('trial', 'together', {}, retailer));
+  assert.equal((await world.call('trial', 'together', {}, mainadmin)).results, 11);
+  const answers = await Promise.all(calls);
+  assert.equal(Math.max(...answers.map(({ results }) => results)), 11);
+  assert.deepEqual(new Set(answers.map(({ http }) => http)), new Set([200]));
 });
 
 test('only a moduleâ€™s own actions exist', async () => {
@@ -190,8 +172,6 @@ test('a transaction that fails takes its own messages with it, and nobody elseâ€
       await other.promise;
       throw new Error('This one fails on purpose');
     });
-    // One caller alone would wait for his own turn.
-    request().account = retailer.id;
     await world.sql.atomic(async () => after_response(() => sent.push('done')));
     other.resolve();
     await assert.rejects(failing);

@@ -1,32 +1,23 @@
 import { createServer } from 'node:http';
-import type { Socket } from 'node:net';
-import { setTimeout as sleep } from 'node:timers/promises';
 import fastify, {
   type FastifyError,
   type FastifyInstance,
   type FastifyReply,
   type FastifyRequest,
 } from 'fastify';
-import { shown_caller } from './accounts/sign-in/shown-token.ts';
-import { modules, other_addresses } from './endpoints.ts';
+import { tell_of_wrong_pins } from './accounts/owner-news.ts';
+import { lines } from './database/turns.ts';
+import { modules, other_addresses, UPLOAD_MB } from './endpoints.ts';
 import { out, Page, refusal, written } from './frame/answer.ts';
-import { number_of_workers } from './frame/config.ts';
+import { read_body, read_input } from './frame/body.ts';
 import { end_runs } from './frame/cron.ts';
-import { limited_crowd } from './frame/crowd.ts';
 import { type Handler, is_for_servers } from './frame/endpoint.ts';
 import { end_waiting_in } from './frame/http.ts';
 import { action } from './frame/input.ts';
 import { own } from './frame/json.ts';
-import {
-  client_neighbourhood,
-  count_until,
-  new_request,
-  type PortalRequest,
-  run_after_response,
-  within,
-} from './frame/request.ts';
+import { new_request, type PortalRequest, run_after_response, within } from './frame/request.ts';
+import { bearer_token } from './frame/session.ts';
 import { switch_site } from './frame/site.ts';
-import { asked } from './incoming.ts';
 
 const HEADERS = {
   'X-Content-Type-Options': 'nosniff',
@@ -46,49 +37,20 @@ const CROSS_ORIGIN = Object.keys(HEADERS).filter((name) => name.startsWith('Acce
 /** So long a client may take to send a request, as the app does with pictures on a weak line. Its answer may take longer. */
 const SENDING_SECONDS = 900;
 
-/** More than a front server passes on: a refusal would end the connection, which others use too. */
-const HEADERS_BYTES = 32_768;
-
 /** A phone that lost its connection while it was sending never ends its request. */
 const SENDING_SECONDS_AT_STOP = 5;
 
 /** Nor need a company ever answer a call that has no time limit. */
 const WAITING_SECONDS_AT_STOP = 60;
 
-/** A machine has 28,000 connections to one address, and its front server takes up to 10,000 of them for uploads. */
-const CONNECTIONS = 18_000;
-const ANSWERED = 1000;
-const crowd = limited_crowd(ANSWERED);
-/** From then on somebody's own line may be full of others. */
-const MANY = 50;
-
-/** So many refusals wait a little, for each holds one of those connections, which are for all processes together. */
-const most_held_back = () => Math.min(2000, CONNECTIONS / number_of_workers() - ANSWERED);
-let held_back = 0;
-
-/** Whoever is refused at once would ask again at once, thousands of times a second. */
-async function entered(caller: string): Promise<() => void> {
-  try {
-    return crowd.enter(caller);
-  } catch (refusal) {
-    if (held_back < most_held_back()) {
-      held_back++;
-      await sleep(2_000);
-      held_back--;
-    }
-    throw refusal;
-  }
-}
+/** A page asks for a dozen things at once, a program for hundreds: so many calls of one account are answered at a time. */
+const ten_at_a_time = lines(10);
 
 /** The HTTP server with every address of the API. Closing it waits for answers and queued tasks. */
 export async function make_server(): Promise<FastifyInstance> {
   const server = fastify({
     serverFactory: (handler) =>
-      createServer(
-        { requestTimeout: SENDING_SECONDS * 1000, keepAliveTimeout: 70_000, maxHeaderSize: HEADERS_BYTES },
-        handler,
-      ),
-    clientErrorHandler: refuse_broken,
+      createServer({ requestTimeout: SENDING_SECONDS * 1000, keepAliveTimeout: 70_000 }, handler),
     // Who is already connected when the service stops still gets his answer.
     return503OnClosing: false,
     forceCloseConnections: 'idle',
@@ -118,15 +80,9 @@ export async function make_server(): Promise<FastifyInstance> {
   ) {
     if (is_for_servers(handler)) for (const header of CROSS_ORIGIN) reply.removeHeader(header);
     const here = await asked(call, name, path);
-    // Whoever is still sending needs no place: a stranger could take a quarter of an hour for it.
-    if (crowd.size() >= MANY) here.shown_as = await within(here, shown_caller).catch(() => '');
-    const end = await entered(here.shown_as || within(here, client_neighbourhood));
-    const answering = within(here, () => answer(handler, here, reply));
+    const answering = within(here, () => in_turn(() => answer(handler, here, reply)));
     // Who hangs up early has bought all the same: his order goes on, and its messages leave after it.
-    const answered = Promise.allSettled([answering, gone(reply)]);
-    count_until(answered, here);
-    answered.then(end);
-    const tasks = answered.then(() => run_after_response(here));
+    const tasks = Promise.allSettled([answering, gone(reply)]).then(() => run_after_response(here));
     unfinished.add(tasks);
     tasks.finally(() => unfinished.delete(tasks));
     return answering;
@@ -183,23 +139,6 @@ export async function make_server(): Promise<FastifyInstance> {
   return server;
 }
 
-/**
- * Refuses what is no request. A front server shares the connection among its callers: hung up in the middle of one request,
- * it would fail the next one's, and count as a broken machine.
- */
-function refuse_broken({ code }: Error & { code?: string }, socket: Socket): void {
-  if (code === 'ECONNRESET' || !socket.writable) {
-    socket.destroy();
-    return;
-  }
-  const status = code === 'HPE_HEADER_OVERFLOW' ? '431 Request Header Fields Too Large' : '400 Bad Request';
-  socket.on('error', () => {});
-  socket.end(`HTTP/1.1 ${status}\r\nConnection: close\r\nContent-Length: 0\r\n\r\n`);
-  // What is still on its way is read, or the system would answer it with a reset, which may overtake the answer.
-  socket.resume();
-  setTimeout(() => socket.destroy(), 1000).unref();
-}
-
 /** Resolves when the client has his answer, or will never have it. */
 const gone = ({ raw }: FastifyReply): Promise<void> =>
   new Promise((done) => {
@@ -210,6 +149,29 @@ const gone = ({ raw }: FastifyReply): Promise<void> =>
 /** Addresses at which an older portal kept its own files. Three of them it did not admit to. */
 const is_private = (module: string, [file = '']: string[]): boolean =>
   module.startsWith('_') || (module === 'lib' && !/^(tez|resend|hubrech)\.php$/.test(file));
+
+async function asked(call: FastifyRequest, module: string, path: string[]): Promise<PortalRequest> {
+  const raw = await read_body(call.raw, own(UPLOAD_MB, module) ?? 1);
+  const query = call.url.replace(/^[^?]*\??/, '');
+  const input = await read_input(new URLSearchParams(query), call.headers['content-type'] ?? '', raw);
+  return new_request({
+    ...input,
+    module,
+    path: path.filter(Boolean),
+    query,
+    method: call.method,
+    headers: call.headers,
+    raw,
+    remote: call.raw.socket.remoteAddress ?? '',
+    warn_owner: tell_of_wrong_pins,
+  });
+}
+
+/** An account has one session, so its token names it. Partners show none, and have limits of their own. */
+function in_turn<T>(work: () => Promise<T>): Promise<T> {
+  const session = bearer_token();
+  return session ? ten_at_a_time(session, work) : work();
+}
 
 async function answer(handler: Handler, here: PortalRequest, reply: FastifyReply): Promise<FastifyReply> {
   try {

@@ -3,7 +3,7 @@ import { busyLabel, quietActions } from './busy-label.ts';
 import { keptCalls } from './caches.ts';
 import { CLASS } from './classes.ts';
 import { endBusyOverlay, showBusyOverlay } from './overlays.ts';
-import { pause, timeLimit } from './pause.ts';
+import { timeLimit } from './pause.ts';
 import { learnTime } from './time.ts';
 import { endReason, isTokenRemembered, tokenStore } from './token.ts';
 
@@ -60,9 +60,7 @@ const post = (module: string, token: string | null, body: FormData | string) =>
     signal: timeLimit(typeof body !== 'string' || SLOW_MODULES.includes(module) ? LONG_PATIENCE : PATIENCE),
   });
 
-type Heard = { answer: ApiAnswer; http: number };
-
-async function answerOf(sent: Promise<Response>): Promise<Heard> {
+async function answerOf(sent: Promise<Response>): Promise<{ answer: ApiAnswer; http: number }> {
   let http: number;
   let text: string;
   try {
@@ -78,21 +76,6 @@ async function answerOf(sent: Promise<Response>): Promise<Heard> {
     if (answer !== null && typeof answer === 'object') return { answer, http };
   } catch {}
   throw new ApiError('Unexpected server response.', 'BAD_RESPONSE', http);
-}
-
-/** So long a call is sent again after a crowd has kept it out. Pictures may have taken minutes by then. */
-const CROWD_PATIENCE = 15_000;
-
-/** In a crowd, some are refused at the door. With this status nothing was done, so even a sale may be sent again. */
-async function throughTheCrowd(send: () => Promise<Response>): Promise<Heard> {
-  let end = Number.POSITIVE_INFINITY;
-  for (let wait = 200; ; wait = Math.min(2 * wait, 1_600)) {
-    const heard = await answerOf(send());
-    if (heard.http !== 503 || heard.answer.code !== 'BUSY' || Date.now() > end) return heard;
-    end = Math.min(end, Date.now() + CROWD_PATIENCE);
-    // Whoever was refused together would come back together.
-    await pause(wait * (0.5 + Math.random()));
-  }
 }
 
 /** Settles when a call that ends the session has brought the next one. */
@@ -130,8 +113,7 @@ function endSession(refused: string | null) {
 
 async function apiFetch(module: string, action: string, params: Params): Promise<ApiAnswer> {
   const token = tokenStore.get();
-  const body = JSON.stringify({ action, ...params });
-  const { answer, http } = await throughTheCrowd(() => post(module, token, body));
+  const { answer, http } = await answerOf(post(module, token, JSON.stringify({ action, ...params })));
   const code = answer.code as ClientErrorCode | undefined;
   if (http === 401 || code === 'UNAUTHORIZED' || code === 'BAD_TOKEN') endSession(token);
   // In the administration these codes speak of somebody else's account.
@@ -203,10 +185,8 @@ export function uploadApi<Results = unknown>(
   form: FormData,
 ): Promise<Results> {
   form.set('action', action);
-  // Somebody else may have signed in before it is sent again.
-  const token = tokenStore.get();
   return whileBusy('Uploading, please wait', 250, async () => {
-    const { answer, http } = await throughTheCrowd(() => post(module, token, form));
+    const { answer, http } = await answerOf(post(module, tokenStore.get(), form));
     if (answer.status === false) {
       throw new ApiError(answer.message || 'Upload failed', answer.code, http);
     }

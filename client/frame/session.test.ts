@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import test, { beforeEach } from 'node:test';
 import type { SessionUser } from '../../contract/account.ts';
-import { ApiError, callApi, callApiCached, renewSession, setSessionEndHandler, uploadApi } from './api.ts';
+import { ApiError, callApi, callApiCached, renewSession, setSessionEndHandler } from './api.ts';
 import { askUser, askUserAhead, userKnownAhead } from './ask-user.ts';
 import { screenDataCache } from './caches.ts';
 import { deviceTokenStore } from './device-tokens.ts';
@@ -311,40 +311,4 @@ test('the wait also ends in a browser that has no limits of its own', async (t) 
     return cut;
   });
   await assert.rejects(callApi('recharge', 'submit', { _quiet: true }), { code: 'NETWORK', http: 0 });
-});
-
-test('what a crowd kept out is sent again, and nothing else is', async () => {
-  const refusal = { status: false, message: 'Please try again.', results: null, code: 'BUSY' };
-  answer = (call) =>
-    call < 3 ? { http: 503, body: refusal } : { body: { status: true, message: 'Sold', results: 7 } };
-  assert.equal(await callApi('recharge', 'submit', { amount: 10 }), 7);
-  assert.deepEqual(
-    asked.map(({ body }) => body),
-    Array(3).fill({ action: 'submit', amount: 10 }),
-  );
-
-  // Somebody has begun it already, or nobody knows what became of it.
-  for (const unclear of [{ body: refusal }, { http: 503, body: '<html>' }, { http: 502, body: refusal }]) {
-    asked = [];
-    answer = () => unclear;
-    await assert.rejects(callApi('recharge', 'submit'), ApiError);
-    assert.equal(asked.length, 1);
-  }
-});
-
-test('pictures that a crowd kept out after a minute are sent again, in the name of whoever chose them', async (t) => {
-  let now = Date.now();
-  t.mock.method(Date, 'now', () => now);
-  const senders: unknown[] = [];
-  t.mock.method(globalThis, 'fetch', async (_: string, { headers }: RequestInit) => {
-    now += 60_000;
-    // Another tab signs somebody else in.
-    tokenStore.set('his', true);
-    return senders.push(headers) === 1
-      ? Response.json({ status: false, message: 'Please try again.', code: 'BUSY' }, { status: 503 })
-      : Response.json({ status: true, message: 'OK', results: 7 });
-  });
-  tokenStore.set('hers', true);
-  assert.equal(await uploadApi('kyc', 'upload', new FormData()), 7);
-  assert.deepEqual(senders, Array(2).fill({ Authorization: 'Bearer hers' }));
 });

@@ -115,12 +115,11 @@ test('a photo becomes a square of our own making; what is none is refused', asyn
   const long = sharp({ create: { width: 60, height: 1, channels: 3, background: '#0f766e' } });
   const kept = await fetch(new URL((await send(await long.png().toBuffer())).results.photo_url, world.url));
   assert.equal((await sharp(await kept.arrayBuffer()).metadata()).width, 1);
-  const huge = sharp({ create: { width: 4000, height: 4000, channels: 3, background: '#0f766e' } });
-  assert.match((await send(await huge.png().toBuffer())).message, /max 13 megapixels/);
+  const of_phone = sharp({ create: { width: 4608, height: 3456, channels: 3, background: '#0f766e' } });
+  assert.equal((await send(await of_phone.jpeg({ progressive: true }).toBuffer())).status, true);
+  const huge = sharp({ create: { width: 8000, height: 7000, channels: 3, background: '#0f766e' } });
+  assert.match((await send(await huge.png().toBuffer())).message, /max 50 megapixels/);
   assert.equal((await send(Buffer.from('<svg onload="alert(1)"></svg>'.repeat(20)))).code, 'BAD_FILE');
-  const photo = await portrait.png().toBuffer();
-  const at_once = await Promise.all([send(photo), send(photo)]);
-  assert.deepEqual(at_once.map(({ code }) => code).sort(), ['BUSY', undefined]);
 });
 
 test('a new PIN ends payments by fingerprint; two phones that switch them on leave one token', async () => {

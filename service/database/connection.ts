@@ -7,7 +7,6 @@ import {
   type SqlError,
 } from 'mariadb';
 import { learn_columns } from './columns.ts';
-import { fair_line, type Line } from './fair-line.ts';
 
 export type Login = {
   name: string;
@@ -17,19 +16,11 @@ export type Login = {
   port?: number;
   /** A local server's socket, in place of host and port. */
   socket?: string;
-  /** Connections of this process, half for transactions. One that is kept free, and those for reports and lists, come on top. */
+  /** Connections of this process, half for transactions. Those for reports and lists come on top. */
   connections?: number;
 };
 
-type Database = {
-  name: string;
-  pools: { plain: Pool; transactions: Pool; reports: Pool; lists: Pool };
-  /**
-   * Where callers wait for the first two: whatever somebody waits for, he leaves a connection to all others. So does all
-   * that is known to take long together, which stands in a line of its own before.
-   */
-  lines: { plain: Line; long: Line; transactions: Line };
-};
+type Database = { name: string; pools: { plain: Pool; transactions: Pool; reports: Pool; lists: Pool } };
 
 let open: Database | null = null;
 
@@ -63,24 +54,22 @@ const FOR_REPORTS = {
   idleTimeout: 300,
   acquireTimeout: 30_000,
   // Made a table of, a list of a thousand accounts would no longer lead into a key.
-  initSql: `${session(1)}, in_predicate_conversion_threshold=0`,
+  initSql: `${session(1)}, in_predicate_conversion_threshold=0, max_statement_time=30`,
 };
 
 export async function open_database(login: Login): Promise<void> {
   const half = Math.max(2, Math.round((login.connections ?? 4) / 2));
-  const usual = (most: number) => ({ connectionLimit: most, minimumIdle: most, acquireTimeout: 10_000 });
-  const pool = (autocommit: 0 | 1, size: PoolConfig) =>
+  const usual = { connectionLimit: half, minimumIdle: half, acquireTimeout: 10_000 };
+  const pool = (autocommit: 0 | 1, size: PoolConfig = usual) =>
     createPool({ ...driver_options(login), initSql: session(autocommit), ...size });
-  const line = (places: number) => fair_line(places, { keep_one: true, most_ms: 10_000 });
   open = {
     name: login.name,
     pools: {
-      plain: pool(1, usual(half + 1)),
-      transactions: pool(0, usual(half)),
+      plain: pool(1),
+      transactions: pool(0),
       reports: pool(1, FOR_REPORTS),
       lists: pool(1, FOR_REPORTS),
     },
-    lines: { plain: line(half + 1), long: line(half), transactions: line(half) },
   };
   await learn_columns(open.pools.plain);
 }

@@ -1,11 +1,10 @@
 import { AsyncLocalStorage } from 'node:async_hooks';
-import { setTimeout } from 'node:timers/promises';
+import { setImmediate, setTimeout } from 'node:timers/promises';
 import type { PoolConnection, UpsertResult } from 'mariadb';
 import { tasks_if_done } from './after.ts';
 import { in_our_form, type Row, type Value } from './columns.ts';
 import { database, ended_transaction, is_deadlock } from './connection.ts';
-import { in_plain_turn } from './plain-turn.ts';
-import { end_report, in_turn, is_report, whose_turn } from './reports.ts';
+import { end_report, in_turn, is_report } from './reports.ts';
 
 export type { Row, Value };
 
@@ -47,14 +46,11 @@ async function run<T>(sql: string, args: readonly Value[]): Promise<T> {
   if (here?.over) throw new Error('A statement came after its transaction had ended');
   if (here && ended_transaction(here.spoiled)) throw here.spoiled;
   const send = args.length > MOST_PREPARED_PLACES ? 'query' : 'execute';
-  // Not prepared: run again, a prepared statement may forget that a key holds all its columns, and read the whole
-  // table; and to prepare it anew each time would cost a shop's list more than its rows do.
-  const as_report = () => in_turn((pool, timeout) => pool.query<T>({ sql, timeout }, args));
-  const by_itself = () =>
-    in_plain_turn(sql, (in_time) => database().pools.plain[send]<T>(in_time, args), as_report);
   try {
-    if (here) return in_our_form(await here.connection[send]<T>(sql, args));
-    return in_our_form(await (is_report(sql) ? as_report() : by_itself()));
+    // Not prepared: run again, a prepared statement may forget that a key holds all its columns, and read the whole
+    // table; and to prepare it anew each time would cost a shop's list more than its rows do.
+    if (!here && is_report(sql)) return in_our_form(await in_turn((pool) => pool.query<T>(sql, args)));
+    return in_our_form(await (here?.connection ?? database().pools.plain)[send]<T>(sql, args));
   } catch (error) {
     if (here && ended_transaction(error)) here.spoiled = error;
     // The driver's own trace begins at its socket; from here it names who sent the statement.
@@ -189,17 +185,15 @@ export async function savepoint<T>(work: () => Promise<T>, failed: (error: unkno
   }
 }
 
-/** Takes one from the pool when it is the caller's turn, and gives it back. */
-function on_own_connection<T>(work: (connection: PoolConnection) => Promise<T>): Promise<T> {
-  const { lines, pools } = database();
-  return lines.transactions(whose_turn(), async () => {
-    const connection = await pools.transactions.getConnection();
-    try {
-      return await work(connection);
-    } finally {
-      await connection.release();
-    }
-  });
+async function on_own_connection<T>(work: (connection: PoolConnection) => Promise<T>): Promise<T> {
+  const connection = await database().pools.transactions.getConnection();
+  try {
+    return await work(connection);
+  } finally {
+    await connection.release();
+    // The pool serves whoever asks first; the pause lets those who wait ask before the one who returns.
+    await setImmediate();
+  }
 }
 
 /** Runs the work on one connection that it keeps, outside a transaction (for named locks). */

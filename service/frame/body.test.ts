@@ -1,14 +1,15 @@
 import assert from 'node:assert/strict';
-import test, { beforeEach } from 'node:test';
+import test from 'node:test';
 import { start_world } from '../../test/world.ts';
+import { modules } from '../endpoints.ts';
+import { out } from './answer.ts';
+import { param_file } from './input.ts';
 
 const world = await start_world();
 const { retailer, mainadmin } = world.accounts;
 
 const MB = 1024 * 1024;
 const signed_in = { authorization: `Bearer ${retailer.app_token}` };
-
-beforeEach(() => world.sql.execute('DELETE FROM api_throttle'));
 
 /** The HTTP status and the code of the answer. */
 async function send(address: string, body: RequestInit['body'], headers = {}): Promise<string> {
@@ -18,31 +19,31 @@ async function send(address: string, body: RequestInit['body'], headers = {}): P
   return `${answer.status} ${code}`;
 }
 
-test('strangers send little, and large bodies are read only where uploads go, after a session in a header', async () => {
+test('each module takes bodies of its own size from everybody, however the session is sent', async () => {
   const padded = (action: string, size: number) =>
     JSON.stringify({ action, app_token: retailer.app_token }).padEnd(size);
-  for (const [module, action, size, headers, answer] of [
-    ['wallet', 'balance', MB, {}, '200 OK'],
-    ['wallet', 'balance', MB + 1, signed_in, '413 BAD_INPUT'],
-    ['auth', 'session', 30_000, signed_in, '200 OK'],
-    ['auth', 'session', 40_000, signed_in, '413 BAD_INPUT'],
-    ['user', 'profile', 100_000, {}, '200 OK'],
-    ['user', 'profile', 110_000, {}, '401 AUTH'],
-    ['user', 'profile', MB + 1, { 'x-app-token': '0'.repeat(retailer.app_token.length) }, '401 AUTH'],
-    ['user', 'profile', 8 * MB, signed_in, '200 OK'],
-    ['user', 'profile', 8 * MB + 1, signed_in, '413 BAD_INPUT'],
+  for (const [module, action, size, answer] of [
+    ['wallet', 'balance', MB, '200 OK'],
+    ['wallet', 'balance', MB + 1, '413 BAD_INPUT'],
+    ['user', 'profile', 8 * MB, '200 OK'],
+    ['user', 'profile', 8 * MB + 1, '413 BAD_INPUT'],
   ] as const) {
     const body = padded(action, size);
-    assert.equal(await send(`${module}.php`, body, headers), answer, `${module} ${size}`);
+    assert.equal(await send(`${module}.php`, body), answer, `${module} ${size}`);
     const unannounced = new Blob([body]).stream();
-    assert.equal(await send(`${module}.php`, unannounced, headers), answer, `${module} ${size} in pieces`);
+    assert.equal(await send(`${module}.php`, unannounced), answer, `${module} ${size} in pieces`);
   }
 });
 
-test('one account sends a dozen uploads a minute, and more are not even read', async () => {
-  const upload = () => send('user.php?action=states', ' '.repeat(MB + 1), signed_in);
-  const answers = await Promise.all(Array.from({ length: 15 }, upload));
-  assert.equal(answers.filter((answer) => answer === '429 RATE_LIMIT').length, 3, answers.join());
+test('a form’s files come as they were sent, and none with an endless boundary is read', async () => {
+  const bytes = Buffer.from(Array.from({ length: 1000 }, (_, at) => at % 256));
+  modules.trial = () => out(true, '', param_file('paper')?.bytes.equals(bytes) && param_file('paper')?.name);
+  const form = new FormData();
+  form.set('paper', new File([bytes], 'Aadhaar "front".jpg'));
+  const answer = await fetch(`${world.url}/portal_api/trial.php`, { method: 'POST', body: form });
+  assert.equal((await answer.json()).results, 'Aadhaar "front".jpg');
+  const type = { 'content-type': `multipart/form-data; boundary=${'a'.repeat(80)}` };
+  assert.equal(await send('trial.php', `--${'a'.repeat(80)}`, type), '200 BAD_INPUT');
 });
 
 test('a body has a modest number of fields and levels, in whatever form it comes', async () => {
@@ -54,32 +55,14 @@ test('a body has a modest number of fields and levels, in whatever form it comes
     return [multipart, new URLSearchParams(fields(count)), JSON.stringify(Object.fromEntries(fields(count)))];
   };
   const nested = (depth: number) => `{"a":${'['.repeat(depth)}${']'.repeat(depth)}}`;
-  const only_text = JSON.stringify({ a: `\\"${'[,'.repeat(3000)}`, list: Array(900).fill(1) });
-  for (const body of [...forms(900), nested(20), only_text])
+  const only_text = JSON.stringify({ a: `\\"${'[,'.repeat(3000)}`, list: Array(100_000).fill(1) });
+  for (const body of [...forms(1900), nested(20), only_text])
     assert.equal(await send('user.php?action=states', body, signed_in), '200 OK');
-  for (const body of [...forms(1100), nested(20_000)])
+  for (const body of [...forms(2100), nested(20_000)])
     assert.equal(await send('user.php?action=states', body, signed_in), '413 BAD_INPUT');
   assert.equal(await send('callback.php/101', nested(20_000)), '413 BAD_INPUT');
-  for (const body of [' '.repeat(100) + nested(20_000), JSON.stringify(Array(1100).fill(0))])
+  for (const body of [' '.repeat(100) + nested(20_000), JSON.stringify(Array(2100).fill(0))])
     assert.equal(await send('hubble_hook.php', body), '413 BAD_INPUT');
-});
-
-test('long lists are read only from the office: read, they take twenty times their size until the answer', async () => {
-  const list = (length: number) => JSON.stringify({ action: 'states', list: Array(length).fill([]) });
-  const office = { authorization: `Bearer ${mainadmin.app_token}` };
-  for (const [module, length, headers, answer] of [
-    ['user', 450, signed_in, '200 OK'],
-    ['user', 550, signed_in, '413 BAD_INPUT'],
-    ['wallet', 550, signed_in, '413 BAD_INPUT'],
-    ['hubble_hook', 550, {}, '413 BAD_INPUT'],
-    ['admin', 550, {}, '401 AUTH'],
-    ['admin', 550, signed_in, '413 BAD_INPUT'],
-    ['admin', 100_000, office, '400 BAD_ACTION'],
-    ['admin', 260_000, office, '413 BAD_INPUT'],
-  ] as const)
-    assert.equal(await send(`${module}.php`, list(length), headers), answer, `${module} ${length}`);
-  const long_address = `user.php?action=states&${Array.from({ length: 1100 }, (_, at) => at).join('&')}`;
-  assert.equal(await send(long_address, '', signed_in), '413 BAD_INPUT');
 });
 
 test('what is no text, or too long for its place, is refused and breaks nothing', async () => {

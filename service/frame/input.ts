@@ -3,9 +3,8 @@ import { any_of, type Condition } from '../database/conditions.ts';
 import { begin_report } from '../database/reports.ts';
 import { today } from './clock.ts';
 import { ApiException, bad_input } from './errors.ts';
-import type { SentFile } from './form-parts.ts';
 import { is_record } from './json.ts';
-import { request } from './request.ts';
+import { request, type SentFile } from './request.ts';
 import { cut, without_markup } from './text.ts';
 
 export const input = (): Record<string, unknown> => request().fields;

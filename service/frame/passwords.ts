@@ -1,31 +1,11 @@
 import { createHash, createHmac, randomBytes, randomInt, timingSafeEqual } from 'node:crypto';
 import { hash, verify } from '@node-rs/bcrypt';
 import { is_easy_pin, type KnownOfOwner } from '../../contract/easy-guesses.ts';
-import { fair_line } from '../database/fair-line.ts';
-import { exists, holds_connection } from '../database/sql.ts';
-import { account_active } from './account.ts';
+import { exists } from '../database/sql.ts';
 import { has_older_portal, local_config } from './config.ts';
 import { kept_secret, known_secret } from './data-files.ts';
-import { client_neighbourhood, find_request } from './request.ts';
 
 const ROUNDS = 10;
-
-const [members, others] = [fair_line(1), fair_line(1)];
-
-/**
- * Hashing takes a core, and one of the four threads of the process that also read its files and look up names. So one
- * password at a time is hashed for active accounts, and one for everybody else: somebody may have hundreds of accounts,
- * which cost him nothing until they are active.
- */
-function in_turn<T>(work: () => Promise<T>): Promise<T> {
-  if (holds_connection())
-    throw new Error('A password waits for its turn while a transaction or a lock makes others wait');
-  const caller = find_request();
-  if (!caller) return work();
-  const { known_as } = caller;
-  const line = known_as && account_active(known_as) ? members : others;
-  return line(known_as ? String(known_as.id) : client_neighbourhood(), work);
-}
 
 /** What may be stored: nobody can take a password for it. */
 export type PasswordHash = string & { readonly hashed: true };
@@ -35,7 +15,7 @@ export type PasswordHash = string & { readonly hashed: true };
  * owner signs in there, and a new hash ends his session and the trust in his phones.
  */
 export const hash_password = async (password: string): Promise<PasswordHash> =>
-  (await in_turn(() => hash(password, ROUNDS))).replace(/^\$2b/, '$2y') as PasswordHash;
+  (await hash(password, ROUNDS)).replace(/^\$2b/, '$2y') as PasswordHash;
 
 /** Of a password that nobody knows. */
 const NOTHING = '$2b$10$2rE65oBNPeVLbSzoJILj5.coun1O6TkhSSXC33zHci.iZpH8UluDS';
@@ -43,7 +23,7 @@ const NOTHING = '$2b$10$2rE65oBNPeVLbSzoJILj5.coun1O6TkhSSXC33zHci.iZpH8UluDS';
 /** Takes as long where there is nothing to compare with, or the time would tell who has an account. */
 export async function password_matches(password: string, stored = ''): Promise<boolean> {
   const known = stored.startsWith('$');
-  const matches = await in_turn(() => verify(password, known ? stored : NOTHING).catch(() => false));
+  const matches = await verify(password, known ? stored : NOTHING).catch(() => false);
   return matches && known;
 }
 

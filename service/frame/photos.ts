@@ -9,7 +9,7 @@ import { db_credentials, local_config, media_folder } from './config.ts';
 import { write_whole } from './data-files.ts';
 import { is_record, read_json } from './json.ts';
 import { log } from './log.ts';
-import { read_picture, too_large_to_open } from './picture-bytes.ts';
+import { as_jpeg, read_picture, too_large_to_open } from './picture-bytes.ts';
 import { picture_address } from './pictures.ts';
 
 /** A public picture under a name that outsiders cannot guess. */
@@ -42,15 +42,13 @@ async function ensure_default_photo(id: number, path: string): Promise<void> {
     if (last && Date.now() - last.mtimeMs < HOUR) return;
     const photo = await kyc_photo(id);
     if (!photo) return await writeFile(searched, '');
-    await write_whole(path, await as_jpeg(photo).catch(() => photo));
+    const upright = sharp(photo).rotate().flatten({ background: '#fff' });
+    await write_whole(path, await as_jpeg(upright, 88).catch(() => photo));
     await rm(searched, { force: true });
   } catch (error) {
     log('portal_api', error, `default photo of account ${id}:`);
   }
 }
-
-const as_jpeg = (picture: Buffer): Promise<Buffer> =>
-  sharp(picture).rotate().flatten({ background: '#fff' }).jpeg({ quality: 88 }).toBuffer();
 
 async function kyc_photo(id: number): Promise<Buffer | null> {
   const kyc = await fetch_one<{ aadhaar_image: string | null; kyc_response: string | null }>(

@@ -5,8 +5,9 @@ import { type Task, with_tasks } from '../database/after.ts';
 import { as_one_reader } from '../database/reports.ts';
 import type { Account } from './account.ts';
 import { type Deployment, deployment } from './config.ts';
-import type { SentFile } from './form-parts.ts';
 import { log } from './log.ts';
+
+export type SentFile = { name: string; bytes: Buffer };
 
 /** Everything that belongs to one request; requests share the process and nothing else. */
 export type PortalRequest = {
@@ -33,15 +34,8 @@ export type PortalRequest = {
   account: number;
   /** The same, unless the office asks. His lists wait for one another. */
   member: number;
-  /** Who it is, or says that he is: signed in, by a right code, or on a device or near a place that his account knows. */
-  known_as: Pick<Account, 'id' | 'status'> | undefined;
-  /** Whose session or device he shows, where many call at once: he has a turn of his own. Else nothing. */
-  shown_as: string;
   /** He is a shop or distributor: his lists are short, and wait behind no large report. */
   small: boolean;
-  /** Throws once nobody waits for the answer: for what only reads. An order goes on. */
-  require_caller: () => void;
-  whose_turn: () => string;
   /** Somebody may be guessing the PIN of this account. Its owner hears of it from a room above this one. */
   warn_owner: (account: Account) => void;
   tasks: Task[];
@@ -73,33 +67,11 @@ export const new_request = (of: Partial<PortalRequest>): PortalRequest => ({
   staff_filter: null,
   account: 0,
   member: 0,
-  known_as: undefined,
-  shown_as: '',
   small: false,
-  require_caller: () => {},
-  whose_turn: () => {
-    const { account, shown_as } = request();
-    return account ? String(account) : shown_as || client_neighbourhood();
-  },
   warn_owner: () => {},
   tasks: [],
   ...of,
 });
-
-const under_way = new Set<PortalRequest>();
-
-/** Counts the request among its account's until it is over. */
-export function count_until(over: Promise<unknown>, here: PortalRequest): void {
-  under_way.add(here);
-  over.finally(() => under_way.delete(here));
-}
-
-/** How many requests of the account this process is answering. A partner's program has limits of its own. */
-export const requests_of = (account: number): number =>
-  under_way
-    .values()
-    .filter((here) => here.account === account && here.module !== 'partner')
-    .toArray().length;
 
 export const within = <T>(of: PortalRequest, work: () => T): T =>
   current.run(of, () => as_one_reader(false, () => with_tasks(of.tasks, work), of));

@@ -2,9 +2,9 @@ import { fetch_value } from '../database/sql.ts';
 import { type Account, account_active, account_by_session, may_enter } from './account.ts';
 import { ApiException, activation_required } from './errors.ts';
 import { action, raw_param } from './input.ts';
-import { throttle, too_many } from './limits.ts';
+import { throttle } from './limits.ts';
 import { is_token, password_mark, stored_session } from './passwords.ts';
-import { header, per_request, request, requests_of } from './request.ts';
+import { header, per_request, request } from './request.ts';
 import { app_url, site } from './site.ts';
 
 export function bearer_token(): string {
@@ -69,12 +69,6 @@ export async function hold_account(
   if (!(await fetch_value(held, [id, password, sign_outs]))) throw refusal;
 }
 
-/**
- * A phone has ten requests under way. Somebody's lists wait for each other, each with a connection from the front server,
- * which has only so many for everybody.
- */
-const MOST_AT_ONCE = 40;
-
 async function find_signed_in(): Promise<Account> {
   const account = await require_session();
   if (!(await user_allowed_on_this_site(account))) throw signed_out('Invalid credentials.');
@@ -84,8 +78,7 @@ async function find_signed_in(): Promise<Account> {
   const { id, usertype } = account;
   const small = ['retailer', 'distributor'].includes(usertype);
   const member = ['mainadmin', 'staff'].includes(usertype) ? 0 : id;
-  Object.assign(request(), { account: id, member, small, known_as: account });
-  if (requests_of(id) > MOST_AT_ONCE) throw too_many('Too many requests at once. Please wait a moment.');
+  Object.assign(request(), { account: id, member, small });
   return account;
 }
 

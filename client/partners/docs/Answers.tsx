@@ -94,7 +94,6 @@ const ERRORS = [
   ['LOW_BALANCE', 200, 'Wallet Insufficient Balance.'],
   ['DUPLICATE', 200, 'Same number / Aadhaar within 10 minutes, or the agent already exists.'],
   ['NOT_FOUND', 200, 'No such order (or it is not yours).'],
-  ['BUSY', 503, 'Too many are calling. Nothing was done: send it again after a few seconds.'],
   ['SERVICE_OFF', 503, 'The service is switched off for now.'],
   ['SERVER_ERROR', 500, 'Our side. If you sent an order, call status before sending it again.'],
 ] as const;

@@ -10,7 +10,7 @@ import { save_failed, write_whole } from '../../frame/data-files.ts';
 import { ApiException } from '../../frame/errors.ts';
 import { param_file } from '../../frame/input.ts';
 import { write_json } from '../../frame/json.ts';
-import { most_megapixels, read_picture, too_large_to_open } from '../../frame/picture-bytes.ts';
+import { MOST_MEGAPIXELS, read_picture, too_large_to_open } from '../../frame/picture-bytes.ts';
 import { hold_session } from '../../frame/session.ts';
 import { remove_papers, replace_evidence, type Said, what_it_says } from './evidence.ts';
 import { already_submitted, type Birth, type Numbers } from './form.ts';
@@ -35,7 +35,7 @@ export async function asked_papers({ id }: Account): Promise<Paper[]> {
     const picture = await read_picture(sent.bytes);
     if (!picture) throw refusal('Invalid file type (PNG / JPG only).');
     if (sent.bytes.length > LARGEST_KYC_PICTURE) throw refusal('File size exceeds limit.');
-    if (too_large_to_open(picture)) throw refusal(`Too large (max ${most_megapixels(picture)} megapixels).`);
+    if (too_large_to_open(picture)) throw refusal(`Too large (max ${MOST_MEGAPIXELS} megapixels).`);
     const file = `kyc/${prefix}${id}_${submission}.${picture.extension}`;
     papers.push({ column, label, file, bytes: picture.bytes });
   }

@@ -4,7 +4,7 @@ import { atomic, execute, fetch_one, insert } from '../../database/sql.ts';
 import { type Account, account_active, account_by_id, is_demo_user } from '../../frame/account.ts';
 import { ApiException } from '../../frame/answer.ts';
 import { is_token, new_token, random_digits, token_hash } from '../../frame/passwords.ts';
-import { client_network, request } from '../../frame/request.ts';
+import { client_network } from '../../frame/request.ts';
 import { secret } from '../../frame/secrets.ts';
 import { type Count, count, give_back, may_go_on, pass_limits } from '../../frame/tries.ts';
 import { msg_mask } from '../../messaging/redact.ts';
@@ -154,7 +154,6 @@ export async function consume_otp(
   if (account && code_mark(account) !== stored.made_with) throw expired;
   const limits = await limits_of(purpose, stored.user_id, await who_calls(account));
   await check_code(limits, 'api_otp', stored, code, expired);
-  request().known_as = account;
   if (account) await check?.(account);
   if (!(await execute('DELETE FROM api_otp WHERE id = ?', [stored.id]))) throw expired;
   if (!account) throw new ApiException('User not found.', 'NO_USER');

@@ -9,7 +9,6 @@ import {
   is_foreign_page,
   near,
   network_of,
-  request,
 } from '../../frame/request.ts';
 import { type Count, give_back, have_room, may_go_on } from '../../frame/tries.ts';
 import { was_here } from './history.ts';
@@ -31,7 +30,6 @@ export async function who_calls(account: Account | undefined): Promise<Caller> {
   const known_place = await was_here(account ?? { id: 0 });
   const at_last = device && network_of(device.last_ip) === client_network();
   const place = at_last ? 'last' : (!is_foreign_page() && known_place) || 'away';
-  request().known_as = device || place !== 'away' ? account : undefined;
   return { account, device, place };
 }
 

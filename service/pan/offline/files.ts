@@ -6,7 +6,7 @@ import { from_base64 } from '../../frame/base64.ts';
 import { now } from '../../frame/clock.ts';
 import { bad_input } from '../../frame/errors.ts';
 import { raw_param } from '../../frame/input.ts';
-import { most_megapixels, read_picture, too_large_to_open } from '../../frame/picture-bytes.ts';
+import { MOST_MEGAPIXELS, read_picture, too_large_to_open } from '../../frame/picture-bytes.ts';
 import { texts } from './applications.ts';
 
 export type Files = Record<StoredFile, string>;
@@ -38,7 +38,7 @@ async function safe_picture(sent: Buffer, label: string): Promise<Buffer> {
   const picture = await read_picture(sent);
   if (!picture) throw unreadable(label);
   if (too_large_to_open(picture))
-    throw bad_input(`${label}: the picture is too large (max ${most_megapixels(picture)} megapixels).`);
+    throw bad_input(`${label}: the picture is too large (max ${MOST_MEGAPIXELS} megapixels).`);
   return picture.bytes;
 }
 
