@@ -33,7 +33,6 @@ import { job_psa } from './uti/psa/check.ts';
 import { job_coupons } from './uti/tokens/settlement.ts';
 import { job_activations } from './wallet/activation/job.ts';
 import { save_daily_total } from './wallet/daily-total.ts';
-import { forget_former_accounts } from './wallet/gateways/former-account.ts';
 import { job_wallet_orders } from './wallet/top-ups/job.ts';
 
 /** What has had its time. Nobody waits for it, and it has nothing to tell. */
@@ -46,7 +45,6 @@ const tidy: Step = async () => {
     forget_bills,
     forget_old_claims,
     forget_old_mailboxes,
-    forget_former_accounts,
     forget_turns,
     () => forget_old_calls('mk_log'),
     () => forget_old_calls('hubble_log'),

@@ -33,6 +33,3 @@ CREATE TABLE IF NOT EXISTS p2n_topups (
   KEY idx_p2t_status (status, created_at),
   KEY idx_p2t_created (created_at)
 ) ENGINE=InnoDB;
-
--- Whose QR it is. An older one has none, and is the outlet's in the settings.
-ALTER TABLE p2n_topups ADD COLUMN IF NOT EXISTS outlet_id VARCHAR(20) NOT NULL DEFAULT '';

@@ -8,7 +8,6 @@ import {
   read_settings,
   save_failed,
 } from './data-files.ts';
-import { is_record } from './json.ts';
 import { same_text } from './passwords.ts';
 import { gateway } from './site.ts';
 
@@ -19,10 +18,8 @@ const filled = (value: unknown): value is string => typeof value === 'string' &&
 
 /** A key or token: from the private configuration, the gateways' settings, or the console. Empty: not set. */
 export async function secret(key: string): Promise<string> {
-  const settings = await gateway();
-  // Whoever asks at a gateway's former account has its keys there, whatever is configured by now.
-  for (const source of [settings.former_keys, local_config(), settings, read_settings('secrets.json')])
-    if (is_record(source) && filled(source[key])) return source[key];
+  for (const source of [local_config(), await gateway(), read_settings('secrets.json')])
+    if (filled(source[key])) return source[key];
   return '';
 }
 

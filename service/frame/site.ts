@@ -2,7 +2,7 @@ import { exists, fetch_one, fetch_value, type Row } from '../database/sql.ts';
 import { MAY_ENTER } from './account.ts';
 import { ApiException } from './errors.ts';
 import { read_record } from './json.ts';
-import { header, per_request, request, within } from './request.ts';
+import { header, per_request, request } from './request.ts';
 
 /** A row of `settings`: one site. The logo and the JSON columns are read where they are needed. */
 export type Site = {
@@ -90,10 +90,6 @@ export const gateway = (): Promise<Record<string, unknown>> =>
     const stored = await fetch_value('SELECT gateway_api FROM settings WHERE id = 1');
     return read_record(String(stored ?? ''));
   });
-
-/** Does the work as if these were stored there. */
-export const with_gateway = <T>(settings: Record<string, unknown>, work: () => T): T =>
-  within({ ...request(), remembered: new Map([['gateway', Promise.resolve(settings)]]) }, work);
 
 /** All sites are reached in the same way, but for the domain. */
 export function address_of_site(domain: string): URL {

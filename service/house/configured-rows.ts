@@ -3,7 +3,6 @@ import { insertion } from '../database/insertion.ts';
 import { local_config } from '../frame/config.ts';
 import { is_record, read_json, text_in, write_json } from '../frame/json.ts';
 import { log } from '../frame/log.ts';
-import { keep_former_account } from '../wallet/gateways/former-account.ts';
 import { is_ours, type Place, remember, type Texts } from './their-rows.ts';
 
 /** Tables that no screen writes: the configuration holds their rows, by their numbers. */
@@ -57,7 +56,7 @@ export async function write_configured_rows(connection: Connection): Promise<voi
       Object.values(given),
     ]);
   }
-  await merge_gateways(connection, config);
+  if (is_record(config.payment_gateways)) await merge_gateways(connection, config.payment_gateways);
 }
 
 const entries = (setting: unknown) => (is_record(setting) ? Object.entries(setting) : []);
@@ -92,18 +91,7 @@ function keys_of(gateway: string, from: Record<string, unknown>): Texts {
   return Object.fromEntries(own.map(([key, value]) => [key, String(value)]));
 }
 
-/** What we are known by there, without its fees. */
-const account_of = (gateway: string, from: Record<string, unknown>): Texts =>
-  Object.fromEntries(Object.entries(keys_of(gateway, from)).filter(([key]) => !key.endsWith('_charges')));
-
-/** What two gateways know us by stands by itself in local.json, and is read from there. */
-const tokens_of = (config: Record<string, unknown>): Record<string, string> => ({
-  tez_user_token: text_in(config, 'tez_user_token'),
-  pay2new_secret: text_in(config, 'pay2new_secret') || text_in(config, 'services.51.api_key'),
-});
-
-async function merge_gateways(connection: Connection, config: Record<string, unknown>): Promise<void> {
-  const configured = is_record(config.payment_gateways) ? config.payment_gateways : {};
+async function merge_gateways(connection: Connection, configured: Record<string, unknown>): Promise<void> {
   for (;;) {
     const [row] = await connection.query('SELECT gateway_api FROM settings WHERE id = 1');
     if (!row) return;
@@ -122,15 +110,6 @@ async function merge_gateways(connection: Connection, config: Record<string, unk
         if (gateway_of(key) === gateway && !(SWITCH.test(key) && Object.hasOwn(stored, key)))
           merged[key] = String(value);
       written.push([place, keys_of(gateway, merged)]);
-      const [before, after] = [account_of(gateway, stored), account_of(gateway, merged)];
-      if (Object.keys(before).some((key) => before[key] && before[key] !== after[key]))
-        Object.assign(merged, keep_former_account(merged, gateway, before));
-    }
-    for (const [key, token] of Object.entries(tokens_of(config))) {
-      const before = text_in(stored, `last_tokens.${key}`);
-      if (!token || token === before) continue;
-      merged.last_tokens = { ...(is_record(merged.last_tokens) && merged.last_tokens), [key]: token };
-      if (before) Object.assign(merged, keep_former_account(merged, gateway_of(key), { [key]: before }));
     }
     if (Object.keys(merged).some((key) => merged[key] !== stored[key])) {
       const { affectedRows } = await connection.query(

@@ -127,7 +127,7 @@ test('what an older portal has set up for itself stays, and what we wrote follow
     const [{ smtp, gateway_api }] = await connection.query('SELECT smtp, gateway_api FROM settings');
     const urls = await connection.query('SELECT url FROM sms_apis ORDER BY id');
     const [{ appid }] = await connection.query('SELECT appid FROM notification_api');
-    const { former_accounts: _, ...gateways } = JSON.parse(gateway_api);
+    const gateways = JSON.parse(gateway_api);
     return { smtp, appid, urls: urls.map(({ url }: { url: string }) => url), ...gateways };
   };
   const theirs = { smtp: 'theirs', ...stored };

@@ -10,9 +10,6 @@ export const GATEWAY_KEYS = {
   payu_merchant_salt: 'demo-payu-salt',
 };
 
-/** As any of the first keys above: the merchant's other account, at which nobody has paid yet. */
-export const EMPTY_ACCOUNT = 'empty-account';
-
 export const GATEWAY_SECRETS = {
   razorpay_webhook_secret: 'demo-webhook-secret',
   tez_user_token: 'demo-tez-token',

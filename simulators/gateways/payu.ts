@@ -3,7 +3,7 @@ import type { Simulator } from '../company.ts';
 import { stand_in_page } from '../html.ts';
 import { PLAIN_OUTCOMES } from '../outcomes.ts';
 import { type Fields, json, redirect } from '../visit.ts';
-import { EMPTY_ACCOUNT, GATEWAY_KEYS } from './keys.ts';
+import { GATEWAY_KEYS } from './keys.ts';
 import { in_paise, in_rupees, outcome, type Payment, posted_back, Till } from './till.ts';
 
 const { payu_merchant_key: KEY, payu_merchant_salt: SALT } = GATEWAY_KEYS;
@@ -11,10 +11,7 @@ const { payu_merchant_key: KEY, payu_merchant_salt: SALT } = GATEWAY_KEYS;
 /** Whether the fields' hash is that of these names' values and the salt. */
 function hashed(fields: Fields, names: string): boolean {
   const text = [...names.split('|').map((name) => fields[name] ?? ''), SALT].join('|');
-  return (
-    [KEY, EMPTY_ACCOUNT].includes(fields.key ?? '') &&
-    fields.hash === createHash('sha512').update(text).digest('hex')
-  );
+  return fields.key === KEY && fields.hash === createHash('sha512').update(text).digest('hex');
 }
 
 const WORDS = {

@@ -2,7 +2,7 @@ import { createHmac } from 'node:crypto';
 import { readFile } from 'node:fs/promises';
 import type { Simulator } from '../company.ts';
 import { type Answer, bytes, type Fields, json, type Visit } from '../visit.ts';
-import { EMPTY_ACCOUNT, GATEWAY_KEYS, GATEWAY_SECRETS } from './keys.ts';
+import { GATEWAY_KEYS, GATEWAY_SECRETS } from './keys.ts';
 import { type Attempt, digits, in_paise, outcome, type Payment, Till } from './till.ts';
 
 const { razorpay_keyId: KEY_ID, razorpay_keySecret: KEY_SECRET } = GATEWAY_KEYS;
@@ -66,7 +66,6 @@ export const razorpay: Simulator = (world) => {
 
   function answer({ method, path, fields, headers, choice }: Visit): Answer {
     const unknown = error('The id provided does not exist');
-    if (headers.authorization === `Basic ${btoa(`${EMPTY_ACCOUNT}:${KEY_SECRET}`)}`) return unknown;
     if (headers.authorization !== `Basic ${btoa(`${KEY_ID}:${KEY_SECRET}`)}`)
       return error('Authentication failed', 401);
     if (choice === 'refused') return error('The request could not be processed');

@@ -1,6 +1,6 @@
 import type { Simulator } from '../company.ts';
 import { json } from '../visit.ts';
-import { EMPTY_ACCOUNT, GATEWAY_KEYS } from './keys.ts';
+import { GATEWAY_KEYS } from './keys.ts';
 import { in_paise, outcome, posted_back, Till } from './till.ts';
 
 const no = (message: string) => json({ status: false, message });
@@ -15,7 +15,6 @@ export const smartupi: Simulator = (world) => {
   return till.company({
     answer({ path, fields, choice }) {
       const { token, order_id: order = '', txn_amount, callback_url: back } = fields;
-      if (token === EMPTY_ACCOUNT) return no('Order not found');
       if (token !== GATEWAY_KEYS.smartupi_token) return no('Invalid token');
       if (choice === 'refused') return no('Account is not active');
       const known = till.find(order);

@@ -1,6 +1,6 @@
 import type { Simulator } from '../company.ts';
 import { bytes, json } from '../visit.ts';
-import { EMPTY_ACCOUNT, GATEWAY_SECRETS } from './keys.ts';
+import { GATEWAY_SECRETS } from './keys.ts';
 import { in_paise, in_rupees, outcome, type Payment, Till } from './till.ts';
 
 const no = (message: string) => json({ status: false, message });
@@ -40,7 +40,6 @@ export const tez: Simulator = (world) => {
     page: ({ path }) => (path === 'qr.svg' ? bytes(NO_QR, 'image/svg+xml') : undefined),
     answer({ path, fields, choice }) {
       const { user_token, order_id: order = '', amount, redirect_url: back } = fields;
-      if (user_token === EMPTY_ACCOUNT) return no('Order not found');
       if (user_token !== GATEWAY_SECRETS.tez_user_token) return no('Invalid user token');
       if (choice === 'refused') return no('Merchant not linked');
       const known = till.find(order);

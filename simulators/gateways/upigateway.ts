@@ -1,6 +1,6 @@
 import type { Simulator } from '../company.ts';
 import { json } from '../visit.ts';
-import { EMPTY_ACCOUNT, GATEWAY_KEYS } from './keys.ts';
+import { GATEWAY_KEYS } from './keys.ts';
 import { in_paise, outcome, Till } from './till.ts';
 
 const no = (msg: string) => json({ status: false, msg });
@@ -14,7 +14,6 @@ export const upigateway: Simulator = (world) => {
   return till.company({
     answer({ path, fields, choice }) {
       const { key, client_txn_id: order = '', amount, redirect_url = '', txn_date } = fields;
-      if (key === EMPTY_ACCOUNT) return no('Record not found');
       if (key !== GATEWAY_KEYS.upigateway_token) return no('Invalid key');
       if (choice === 'refused') return no('Plan expired at upigateway');
       const known = till.find(order);

@@ -1,6 +1,6 @@
 import { basename } from 'node:path/posix';
 import type { Simulator } from '../company.ts';
-import { EMPTY_ACCOUNT, GATEWAY_SECRETS } from '../gateways/keys.ts';
+import { GATEWAY_SECRETS } from '../gateways/keys.ts';
 import { Till } from '../gateways/till.ts';
 import { type Calls, refusal } from './calls.ts';
 import { CUSTOMER_GUIDE } from './customers.ts';
@@ -32,7 +32,6 @@ export const pay2new: Simulator = (world) => {
       ['a new outlet, a fingerprint', 'is accepted, unless “What happens next” refuses it'],
     ],
     answer(visit) {
-      if (visit.headers.secret === EMPTY_ACCOUNT) return refusal('Order not found');
       if (visit.headers.secret !== GATEWAY_SECRETS.pay2new_secret) return refusal('Invalid secret');
       const call = calls[visit.path.replace(/^apis\//, '')];
       return call ? call(visit, String(visit.headers.outletid ?? '')) : refusal('No such address');

@@ -29,7 +29,6 @@ const FLAGS = {
   mobile_add_gateway: one_of([...GATEWAY_CODES, '']),
 };
 
-/** What cannot be read is not called missing. */
 async function keyless(): Promise<string[]> {
   const switches = GATEWAY_SWITCHES.filter((flag) => ALL_METHODS.some(({ id }) => flag === `${id}_active`));
   const ready = switches.map((flag) => has_keys(flag.replace('_active', '')).catch(() => true));

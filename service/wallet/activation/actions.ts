@@ -1,16 +1,13 @@
 import { rupees } from '../../../contract/money.ts';
-import { write_history } from '../../accounts/sign-in/history.ts';
 import { account_with_password } from '../../accounts/sign-in/password-limit.ts';
-import { under_password } from '../../accounts/sign-in/under-password.ts';
 import { account_active } from '../../frame/account.ts';
 import { ApiException, bad_input, out } from '../../frame/answer.ts';
 import { unix_time } from '../../frame/clock.ts';
 import type { Actions } from '../../frame/endpoint.ts';
 import { param, raw_param, search_param } from '../../frame/input.ts';
 import { throttle } from '../../frame/limits.ts';
-import { password_mark } from '../../frame/passwords.ts';
 import { client_network } from '../../frame/request.ts';
-import { auth_user, require_session } from '../../frame/session.ts';
+import { auth_user } from '../../frame/session.ts';
 import { home_site } from '../../frame/site.ts';
 import {
   checkout_order,
@@ -21,7 +18,7 @@ import {
 } from '../gateways/razorpay.ts';
 import { activation_fee, awaits_fee } from './fee.ts';
 import { keep_asking_about } from './job.ts';
-import { activation_settle, made_here } from './settle.ts';
+import { activation_settle } from './settle.ts';
 
 function named_order(): string {
   if (!is_razorpay_order(param('order_id'))) throw bad_input('Invalid order.');
@@ -42,19 +39,12 @@ export const activation_actions: Actions = {
   },
 
   async activation_create() {
+    await throttle(`actcreate:${client_network()}`, 10, 3600);
     const name = search_param('username');
     const account = await (name
       ? account_with_password(name, raw_param('password'))
       : auth_user({ kyc: false }));
-    // What somebody asks for who merely knows the password is not its owner's, and ends with it.
-    const whose = name ? under_password(account, account.id) : account.id;
-    await throttle(`actcreate:${whose}`, 10, 3600);
-    if (!awaits_fee(account)) {
-      // No text message tells its owner here that somebody knows his password.
-      if (name)
-        await write_history({ user_id: account.id, username: name, ok: false, note: 'already active' });
-      throw new ApiException('Account does not need activation.', 'NOT_REQUIRED');
-    }
+    if (!awaits_fee(account)) throw new ApiException('Account does not need activation.', 'NOT_REQUIRED');
     if (!(await razorpay_configured()))
       throw new ApiException('Online payment is not configured. Please contact support.', 'CONFIG');
     const site = await home_site(account);
@@ -65,27 +55,20 @@ export const activation_actions: Actions = {
       uid: String(account.id),
       username: account.username,
       via: name ? 'page' : 'app',
-      made_with: password_mark(account),
       site: String(site.id),
-      made_by: await made_here(String(account.id)),
     });
     await keep_asking_about(order_id);
-    const order = await checkout_order(account, order_id, fee);
-    // Whoever merely knows the password would learn here which phone its codes go to. The gateway asks the payer.
-    if (name) order.prefill = { name: '', email: '', contact: '' };
-    return out(true, 'Order created', { ...order, amount: rupees(fee) });
+    return out(true, 'Order created', {
+      ...(await checkout_order(account, order_id, fee)),
+      amount: rupees(fee),
+    });
   },
 
   async activation_verify() {
+    await throttle(`actverify:${client_network()}`, 40, 900);
     const [order_id, payment_id, signature] = [named_order(), param('payment_id'), param('signature')];
-    const is_signed = payment_id !== '' || signature !== '';
-    const has_paid = is_signed && (await razorpay_signature_ok(order_id, payment_id, signature));
-    // Each look costs a call there. What strangers ask must not keep out who has paid, nor who asks from his account: fifty
-    // newcomers may pay on one wifi.
-    const member = has_paid ? undefined : await require_session().catch(() => undefined);
-    const whose = has_paid ? order_id : (member?.id ?? client_network());
-    await throttle(`actverify:${whose}`, 40, 900);
-    if (is_signed && !has_paid) throw new ApiException('Payment signature failed.', 'SIGNATURE_FAILED');
+    if ((payment_id || signature) && !(await razorpay_signature_ok(order_id, payment_id, signature)))
+      throw new ApiException('Payment signature failed.', 'SIGNATURE_FAILED');
     return settled(order_id);
   },
 

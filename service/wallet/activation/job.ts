@@ -2,10 +2,9 @@
 // asks about his order.
 
 import { execute, fetch_all } from '../../database/sql.ts';
-import { knows_no_order } from '../../frame/about-us.ts';
 import { seconds_since } from '../../frame/clock.ts';
 import { AT_ONCE, by_chance, lines_about, MOST_ASKED } from '../../frame/cron.ts';
-import { ApiException } from '../../frame/errors.ts';
+import { error_text } from '../../frame/log.ts';
 import { activation_settle, type Settlement } from './settle.ts';
 
 type Open = { order_id: string; created_at: string };
@@ -15,18 +14,13 @@ const DAYS_TO_PAY = 3;
 export const keep_asking_about = (order_id: string): Promise<number> =>
   execute('INSERT INTO activation_orders (order_id, created_at) VALUES (?, NOW())', [order_id]);
 
-/** A refusal that will be no different the next time, or an order that nobody can pay where we are known now. */
-function last_word(error: unknown): Pick<Settlement, 'message' | 'unpaid'> {
-  if (!(error instanceof ApiException)) throw error;
-  const { message, errorCode } = error;
-  if (['NOT_FOUND', 'BAD_AMOUNT'].includes(errorCode)) return { message };
-  if (knows_no_order(message)) return { message, unpaid: true };
-  throw error;
-}
-
 async function look({ order_id, created_at }: Open): Promise<string | undefined> {
-  const { unpaid, message } = await activation_settle(order_id).catch(last_word);
-  if (unpaid && seconds_since(created_at) < DAYS_TO_PAY * 86_400) return undefined;
+  const is_late = seconds_since(created_at) > DAYS_TO_PAY * 86_400;
+  const { unpaid, message } = await activation_settle(order_id).catch((error): Partial<Settlement> => {
+    if (!is_late) throw error;
+    return { message: error_text(error) };
+  });
+  if (unpaid && !is_late) return undefined;
   await execute('DELETE FROM activation_orders WHERE order_id = ?', [order_id]);
   return unpaid ? undefined : message;
 }

@@ -3,18 +3,16 @@
 import { maybe_paise, NOTHING, type Paise } from '../../../contract/money.ts';
 import { set_password, set_pin } from '../../accounts/credentials.ts';
 import { send_sign_in_details } from '../../accounts/new-account.ts';
-import { keyed } from '../../accounts/sign-in/one-time-code.ts';
 import { atomic, changes_row, exists } from '../../database/sql.ts';
 import { type Account, account_by_id } from '../../frame/account.ts';
 import { ApiException } from '../../frame/errors.ts';
 import { text_in } from '../../frame/json.ts';
-import { hash_password, new_password, new_pin, password_mark } from '../../frame/passwords.ts';
+import { hash_password, new_password, new_pin } from '../../frame/passwords.ts';
 import { type Site, site, site_by_id } from '../../frame/site.ts';
 import { credit_once } from '../../money/once.ts';
-import { at_present_account } from '../gateways/former-account.ts';
-import { NOT_REACHABLE, paise_in } from '../gateways/gateway.ts';
-import { razorpay_holds, razorpay_paid, razorpay_payment, razorpay_request } from '../gateways/razorpay.ts';
-import { activation_fee, awaits_fee } from './fee.ts';
+import { paise_in } from '../gateways/gateway.ts';
+import { razorpay_holds, razorpay_request } from '../gateways/razorpay.ts';
+import { awaits_fee } from './fee.ts';
 
 export type Settlement = {
   state: 'active' | 'pending' | 'activated';
@@ -25,26 +23,12 @@ export type Settlement = {
 
 const ALREADY: Settlement = { state: 'active', message: 'Account already active. Please login.' };
 
-/** More than anybody pays. */
-const UNREADABLE = Number.POSITIVE_INFINITY;
-
-/** Stands in the notes of our orders. */
-export const made_here = (uid: string): Promise<string> => keyed('activation', uid);
-
 /** Activates the account of a paid order. Safe to repeat, and to run from several places at once. */
 export async function activation_settle(order_id: string): Promise<Settlement> {
-  const ask = () => razorpay_request('GET', `/orders/${encodeURIComponent(order_id)}`);
-  const is_ours = await exists('activation_orders WHERE order_id = ?', [order_id]);
-  const order = await (is_ours ? ask() : at_present_account(ask));
-  // A notice about works there must not read as an order that is nobody's: the event would not come again.
-  if (text_in(order, 'id') !== order_id) throw new ApiException(NOT_REACHABLE, 'GATEWAY_ERROR');
+  const order = await razorpay_request('GET', `/orders/${encodeURIComponent(order_id)}`);
   const note = (name: string) => text_in(order, `notes.${name}`);
-  // Another installation may take its payments at the same account, and number its members as we do.
-  const is_theirs = !is_ours && !['', await made_here(note('uid'))].includes(note('made_by'));
   const account =
-    note('purpose') === 'activation' && !is_theirs
-      ? await account_by_id(Number(note('uid')) || 0)
-      : undefined;
+    note('purpose') === 'activation' ? await account_by_id(Number(note('uid')) || 0) : undefined;
   if (!account) throw new ApiException('Order not found.', 'NOT_FOUND');
   if (order.status !== 'paid')
     return {
@@ -55,32 +39,29 @@ export async function activation_settle(order_id: string): Promise<Settlement> {
   // The webhook comes to the main site, and a customer could ask at the cheapest one.
   const named = await site_by_id(Number(note('site')) || 0);
   const made_on = named ?? (await site());
-  if (!awaits_fee(account)) return already_active(account, named, order_id);
   const paid = await razorpay_holds(order_id);
-  // Fee and type may have changed since; nobody but us sets an order's amount. Only an older portal's names no site.
-  const price = note('site') ? paise_in(order, 'amount') || UNREADABLE : activation_fee(made_on, account);
-  if (paid <= 0 || paid < price) throw new ApiException('Payment Amount Not Valid', 'BAD_AMOUNT');
+  if (!awaits_fee(account)) return already_active(account, named, paid, order_id);
+  // The fee may have been raised since, and nobody but us sets an order's amount.
+  if (paid <= 0 || paid < paise_in(order, 'amount'))
+    throw new ApiException('Payment Amount Not Valid', 'BAD_AMOUNT');
 
   // Who pays on the activation's own page is not signed in, and may not know how.
   const fresh = { password: new_password(), pin: new_pin(account) };
   const hash = note('via') === 'app' ? undefined : await hash_password(fresh.password);
   const activated = await atomic(async () => {
-    if (!(await approve(account))) return undefined;
-    // Whoever has chosen a new password since the order was made may have done it against the one who pays.
-    const owner = (await account_by_id(account.id)) ?? account;
-    const signs_in_anew = hash !== undefined && ['', password_mark(owner)].includes(note('made_with'));
-    if (signs_in_anew) {
+    if (!(await approve(account))) return false;
+    if (hash) {
       await set_password(account, hash);
-      await set_pin(account, fresh.pin, { step: 'fingerprint' });
+      await set_pin(account, fresh.pin);
     }
     await pay_referrer(account, made_on);
     await pay_owner(account, made_on, paid, order_id);
-    return { owner, signs_in_anew };
+    return true;
   });
-  if (!activated) return already_active(account, named, order_id);
-  if (!activated.signs_in_anew)
+  if (!activated) return already_active(account, named, paid, order_id);
+  if (!hash)
     return { state: 'activated', message: 'Your account is activated. You can pay for services now.' };
-  const { id, username, usertype, owner_name, mobile_no, email_id } = activated.owner;
+  const { id, username, usertype, owner_name, mobile_no, email_id } = account;
   send_sign_in_details(
     { usertype, owner_name, mobile_no: mobile_no ?? '', email_id: email_id ?? '' },
     { id, username, ...fresh },
@@ -93,24 +74,20 @@ export async function activation_settle(order_id: string): Promise<Settlement> {
 
 /**
  * Who doubts his first payment pays again, on an order of its own, and the office may approve him meanwhile: a fee
- * that bought nothing is still his. It comes like money that he adds, less what the gateway keeps of a card: whoever pays
- * many orders at once would have it for nothing. The one that activated him stands in the ledger of the site's owner. Of an
- * order that names no site, since an older portal made it, nobody can tell.
+ * that bought nothing is still his. The one that activated him stands in the ledger of the site's owner. Of an order
+ * that names no site, since an older portal made it, nobody can tell.
  */
-async function already_active(account: Account, named: Site | undefined, order_id: string) {
+async function already_active(account: Account, named: Site | undefined, amount: Paise, order_id: string) {
   const reference = `TXN${order_id}`;
   const counted = () => exists("paymentreq WHERE reference = ? AND mode = 'IDACTIVE'", [reference]);
-  if (named && (await account_by_id(named.users)) && !(await counted())) {
-    const said = `Refund of an activation fee that was not due - ${order_id}`;
-    const { credit, remark } = await razorpay_paid(await razorpay_payment(order_id), said);
+  if (named && (await account_by_id(named.users)) && !(await counted()))
     await credit_once(account, {
-      amount: credit,
+      amount,
       mode: 'IDACTIVE',
       reference,
-      remark,
+      remark: `Refund of an activation fee that was not due - ${order_id}`,
       counterparty: account.username,
     });
-  }
   return ALREADY;
 }
 

@@ -1,9 +1,10 @@
 // What all gateways share: their settings, their fee, and the form of their verdict.
 
+import type { ErrorCode } from '../../../contract/answer.ts';
 import { minus, NOTHING, type Paise, rupees } from '../../../contract/money.ts';
 import { less_fee, type TopUpState } from '../../../contract/top-ups.ts';
-import { knows_no_order } from '../../frame/about-us.ts';
 import type { Account } from '../../frame/account.ts';
+import { company_reason } from '../../frame/company-words.ts';
 import { ApiException } from '../../frame/errors.ts';
 import { text_in, value_in } from '../../frame/json.ts';
 import { log } from '../../frame/log.ts';
@@ -16,21 +17,9 @@ export type TopUpCheck = {
   remark: string;
   utr?: string;
   before_fee?: Paise;
-  /** Pending by the gateway's own word: it has no payment for this order, or doesn't know it. */
-  unpaid?: true;
-  /** The gateway doesn't know the order: it may have been made at another account of ours there. */
-  unknown?: true;
 };
 
-/** Nobody knows: no answer, one that says nothing about the order, or a payment that the office must look at. */
 export const PENDING: TopUpCheck = { state: 'pending', credit: NOTHING, remark: '' };
-
-export const UNPAID: TopUpCheck = { ...PENDING, unpaid: true };
-
-export const UNKNOWN: TopUpCheck = { ...UNPAID, unknown: true };
-
-/** For an answer without the order: a gateway may not know it, or refuse our keys, and then that says nothing. */
-export const unless_unknown = (words: string): TopUpCheck => (knows_no_order(words) ? UNKNOWN : PENDING);
 
 export const failed = (remark = 'Payment failed'): TopUpCheck => ({
   state: 'failed',
@@ -71,12 +60,10 @@ export const says_yes = (answer: unknown, path: string): boolean =>
 
 export const NOT_REACHABLE = 'Payment gateway is not reachable. Please try again.';
 
-/** Why no payment can begin. What a gateway says then is about our account there, so the payer hears our words. */
-export function no_order(gateway: string, why: string): ApiException {
-  if (!why) return new ApiException(NOT_REACHABLE, 'GATEWAY_ERROR');
-  log('addmoney', `${gateway} opens no order: ${why}`);
-  const words = 'This payment method does not work right now. Please choose another one or try again later.';
-  return new ApiException(words, 'GATEWAY_ERROR');
+/** Why no payment can begin. The office finds the gateway's own words in the log. */
+export function no_order(gateway: string, why: string, code: ErrorCode = 'GATEWAY_ERROR'): ApiException {
+  if (why) log('addmoney', `${gateway} opens no order: ${why}`);
+  return new ApiException(company_reason(why, 'gateway') || NOT_REACHABLE, code);
 }
 
 type PageAnswer = { gateway: string; yes: string; address: string; why: string };

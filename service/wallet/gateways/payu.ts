@@ -1,19 +1,10 @@
 import { createHash } from 'node:crypto';
-import { maybe_paise, type Paise, short_rupees } from '../../../contract/money.ts';
+import { type Paise, short_rupees } from '../../../contract/money.ts';
 import type { Account } from '../../frame/account.ts';
 import { outside } from '../../frame/config.ts';
 import { http_post_form } from '../../frame/http.ts';
 import { text_in, value_in } from '../../frame/json.ts';
-import {
-  failed,
-  PENDING,
-  paid_less_fee,
-  plain_return_url,
-  setting,
-  type TopUpCheck,
-  UNKNOWN,
-  UNPAID,
-} from './gateway.ts';
+import { failed, PENDING, paid_less_fee, plain_return_url, setting, type TopUpCheck } from './gateway.ts';
 
 export const PAYU_FORM = 'https://secure.payu.in';
 
@@ -53,7 +44,7 @@ export async function payu_order(payer: Account, txnid: string, amount: Paise) {
   return { post_url: `${outside('payu_form', PAYU_FORM)}/_payment`, fields };
 }
 
-/** The amount is part of the hash, so nobody pays less than he has ordered. */
+/** The amount is part of the hash, so what was paid is what was ordered. */
 export async function payu_check(order_id: string, ordered: Paise): Promise<TopUpCheck> {
   const question = { key: await setting('payu_merchant_key'), command: 'verify_payment', var1: order_id };
   const answer = await http_post_form(
@@ -66,10 +57,7 @@ export async function payu_check(order_id: string, ordered: Paise): Promise<TopU
   const [entry] = Object.values(value_in(answer, 'transaction_details') ?? {});
   const said = (name: string) => text_in(entry, name);
   if (said('status') === 'failure' || said('status') === 'failed') return failed();
-  if (!said('status')) return PENDING;
-  if (said('status') === 'Not Found') return UNKNOWN;
-  if (said('status') !== 'success' || said('unmappedstatus') !== 'captured') return UNPAID;
-  if ((maybe_paise(said('amt')) ?? ordered) < ordered) return PENDING;
+  if (said('status') !== 'success' || said('unmappedstatus') !== 'captured') return PENDING;
   return paid_less_fee(
     ordered,
     said('mode') === 'UPI' ? 'payu__upi_charges' : 'payu_charges',

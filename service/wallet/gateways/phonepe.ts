@@ -6,6 +6,7 @@ import { http_get_json, http_post_json } from '../../frame/http.ts';
 import { text_in, write_json } from '../../frame/json.ts';
 import {
   failed,
+  PENDING,
   paid,
   paid_less_fee,
   paise_in,
@@ -14,8 +15,6 @@ import {
   says_yes,
   setting,
   type TopUpCheck,
-  UNPAID,
-  unless_unknown,
 } from './gateway.ts';
 
 const address = (path: string) => `${outside('phonepe', 'https://api.phonepe.com')}/apis/hermes${path}`;
@@ -52,9 +51,8 @@ export async function phonepe_check(order_id: string): Promise<TopUpCheck> {
   const answer = await http_get_json(address(path), headers);
   const said = (name: string) => text_in(answer, `data.${name}`);
   if (said('state') === 'FAILED') return failed();
-  if (!said('state')) return unless_unknown(text_in(answer, 'code').replaceAll('_', ' '));
   if (!says_yes(answer, 'success') || said('state') !== 'COMPLETED' || said('responseCode') !== 'SUCCESS')
-    return UNPAID;
+    return PENDING;
   const amount = paise_in(answer, 'data.amount');
   const instrument = said('paymentInstrument.type');
   const remark = `Received from Payment Gateway - ${instrument} ${said('transactionId')}`;

@@ -1,7 +1,6 @@
 import { createHmac } from 'node:crypto';
 import { minus, type Paise } from '../../../contract/money.ts';
 import type { CheckoutOrder } from '../../../contract/top-ups.ts';
-import { knows_no_order } from '../../frame/about-us.ts';
 import type { Account } from '../../frame/account.ts';
 import { outside } from '../../frame/config.ts';
 import { ApiException } from '../../frame/errors.ts';
@@ -10,16 +9,14 @@ import { is_record, text_in, write_json } from '../../frame/json.ts';
 import { error_text } from '../../frame/log.ts';
 import { same_text } from '../../frame/passwords.ts';
 import { site } from '../../frame/site.ts';
-import { at_former_accounts } from './former-account.ts';
 import {
   NOT_REACHABLE,
   no_order,
+  PENDING,
   paid_less_fee,
   paise_in,
   setting,
   type TopUpCheck,
-  UNPAID,
-  unless_unknown,
 } from './gateway.ts';
 
 export const RAZORPAY_API = 'https://api.razorpay.com';
@@ -31,26 +28,14 @@ export const razorpay_configured = async (): Promise<boolean> =>
   Boolean((await setting('razorpay_keyId')) && (await setting('razorpay_keySecret')));
 
 /** Unlike the other gateways' calls it throws, for a refusal and for no answer alike. */
-export async function razorpay_request(
-  method: 'GET' | 'POST',
-  path: string,
-  body?: object,
-): Promise<Record<string, unknown>> {
+export async function razorpay_request(method: 'GET' | 'POST', path: string, body?: object) {
   const basic = `${await setting('razorpay_keyId')}:${await setting('razorpay_keySecret')}`;
   const address = `${outside('razorpay', RAZORPAY_API)}/v1${path}`;
   const headers = ['Content-Type: application/json'];
   const result = await http_call(method, address, body && write_json(body), headers, 30, { basic });
   const answer = decoded(result);
   if (is_record(answer) && !answer.error && !broke_down(result)) return answer;
-  const why = text_in(answer, 'error.description');
-  const there = () =>
-    razorpay_request(method, path).catch((error) => {
-      if (!knows_no_order(error.message)) throw error;
-    });
-  const elsewhere =
-    method === 'GET' && knows_no_order(why) ? await at_former_accounts('razorpay', there) : undefined;
-  if (elsewhere) return elsewhere;
-  throw new ApiException(why || 'Payment gateway error', 'GATEWAY_ERROR');
+  throw new ApiException(text_in(answer, 'error.description') || 'Payment gateway error', 'GATEWAY_ERROR');
 }
 
 export const hmac = (key: string, text: string | Buffer): string =>
@@ -60,14 +45,8 @@ export const hmac = (key: string, text: string | Buffer): string =>
 export const signed_with = (key: string, text: string | Buffer, signature: string): boolean =>
   key !== '' && same_text(hmac(key, text), signature);
 
-export async function razorpay_signature_ok(
-  ...proof: [order_id: string, payment_id: string, signature: string]
-): Promise<boolean> {
-  const [order_id, payment_id, signature] = proof;
-  if (signed_with(await setting('razorpay_keySecret'), `${order_id}|${payment_id}`, signature)) return true;
-  const there = async () => (await razorpay_signature_ok(...proof)) || undefined;
-  return (await at_former_accounts('razorpay', there)) ?? false;
-}
+export const razorpay_signature_ok = async (order_id: string, payment_id: string, signature: string) =>
+  signed_with(await setting('razorpay_keySecret'), `${order_id}|${payment_id}`, signature);
 
 /** Makes an order at Razorpay and gives its id. */
 export async function razorpay_order(receipt: string, amount: Paise, notes?: Record<string, string>) {
@@ -124,10 +103,8 @@ export const razorpay_paid = (payment: unknown, remark: string): Promise<TopUpCh
 
 /** An order never fails there: after a failed attempt the member may pay it again. */
 export async function razorpay_check(order_id: string): Promise<TopUpCheck> {
-  const payment = await razorpay_payment(order_id).catch((error) => {
-    if (!unless_unknown(error.message).unknown) throw error;
-  });
-  if (!payment) return UNPAID;
+  const payment = await razorpay_payment(order_id);
+  if (!payment) return PENDING;
   return razorpay_paid(
     payment,
     `Received Razorpay | Mode:${text_in(payment, 'method')} | PaymentID:${text_in(payment, 'id')} | OrderID:${order_id}`,

@@ -6,6 +6,7 @@ import { text_in } from '../../frame/json.ts';
 import {
   customer,
   failed,
+  PENDING,
   PURPOSE,
   paid,
   paid_less_fee,
@@ -13,8 +14,6 @@ import {
   plain_return_url,
   setting,
   type TopUpCheck,
-  UNPAID,
-  unless_unknown,
 } from './gateway.ts';
 
 const call = async (path: string, fields: object) =>
@@ -45,10 +44,8 @@ export async function smartupi_order(payer: Account, order_id: string, amount: P
 export async function smartupi_check(order_id: string, ordered: Paise): Promise<TopUpCheck> {
   const answer = await call('status', { order_id });
   const said = (name: string) => text_in(answer, `results.${name}`);
-  const status = said('status').toLowerCase();
-  if (status === 'failed') return failed();
-  if (!status) return unless_unknown(text_in(answer, 'message'));
-  if (status !== 'success') return UNPAID;
+  if (said('status') === 'Failed') return failed();
+  if (said('status') !== 'Success') return PENDING;
   const amount = maybe_paise(said('txn_amount')) ?? ordered;
   const remark = `Received from Payment Gateway - UPI BankRRN:${said('utr_number')}`;
   return said('payment_mode') === 'UPI'

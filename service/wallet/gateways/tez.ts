@@ -16,8 +16,6 @@ import {
   same_amount,
   says_yes,
   type TopUpCheck,
-  UNPAID,
-  unless_unknown,
 } from './gateway.ts';
 
 export const tez_token = (): Promise<string> => secret('tez_user_token');
@@ -35,7 +33,8 @@ export async function tez_order(payer: Account, order_id: string, amount: Paise)
     remark2: 'Wallet Recharge',
   });
   if (!answer) throw new ApiException(NOT_REACHABLE, 'GATEWAY_DOWN');
-  if (!says_yes(answer, 'status')) throw no_order('TezGateway', text_in(answer, 'message'));
+  if (!says_yes(answer, 'status'))
+    throw no_order('TezGateway', text_in(answer, 'message') || 'Unable to create order');
   const said = (path: string) => text_in(answer, `result.${path}`) || null;
   return {
     ...Object.fromEntries(UPI_APP_LINKS.map((link) => [link, said(`data.${link}`)])),
@@ -51,10 +50,8 @@ export async function tez_check(order_id: string, amount: Paise): Promise<TopUpC
   const answer = says_yes(first, 'status') ? first : await call('check-order-status', { order_id });
   const said = (name: string) => text_in(answer, `result.${name}`);
   const word = (said('txnStatus') || said('payment_status')).toUpperCase();
-  if (!word) return unless_unknown(text_in(answer, 'message'));
   if (said('orderId') && said('orderId') !== order_id) return PENDING;
   if (word === 'FAILURE' || word === 'FAILED') return failed('Payment failed or cancelled at TezGateway');
-  if (word !== 'SUCCESS') return UNPAID;
-  if (said('amount') && !same_amount(said('amount'), amount)) return PENDING;
+  if (word !== 'SUCCESS' || (said('amount') && !same_amount(said('amount'), amount))) return PENDING;
   return paid(amount, `TezGateway Success | OrderID:${order_id}`);
 }

@@ -6,13 +6,12 @@ import { atomic, execute, exists, fetch_one, fetch_value, insert, type Row } fro
 import type { Account } from '../../frame/account.ts';
 import { now, today } from '../../frame/clock.ts';
 import { ApiException } from '../../frame/errors.ts';
-import { text_in } from '../../frame/json.ts';
 import { lock_user } from '../../money/ledger.ts';
 import { p2n_msg } from '../pay2new/client.ts';
 import { p2n_pool } from '../pay2new/pool.ts';
 import { AMOUNT_MISMATCH, p2n_make_qr, p2n_qr_state } from '../pay2new/qr.ts';
 import { p2n_settings } from '../pay2new/settings.ts';
-import { failed, no_order, PENDING, paid, type TopUpCheck, UNPAID, unless_unknown } from './gateway.ts';
+import { failed, no_order, PENDING, paid, type TopUpCheck } from './gateway.ts';
 
 const change_request = (request_id: string, columns: Row) =>
   execute(
@@ -22,12 +21,7 @@ const change_request = (request_id: string, columns: Row) =>
   );
 
 /** Under the member's lock, so that two taps cannot both pass the limits. Unpaid codes count too. */
-const note_request = (
-  payer: Account,
-  request_id: string,
-  amount: Paise,
-  sale: Record<'customer_mobile' | 'outlet_id', string>,
-) =>
+const note_request = (payer: Account, request_id: string, amount: Paise, customer_mobile: string) =>
   atomic(async () => {
     await lock_user(payer);
     const recent = "p2n_topups WHERE user_id = ? AND status = 'Pending' AND created_at > ?";
@@ -47,7 +41,7 @@ const note_request = (
       user_id: payer.id,
       username: payer.username,
       request_id,
-      ...sale,
+      customer_mobile,
       created_at: now(),
     };
     await insert(...insertion('p2n_topups', { ...row, amount: rupees(amount) }));
@@ -59,16 +53,18 @@ export async function upi_qr_order(
   amount: Paise,
   customer_mobile: string,
 ) {
+  await note_request(payer, request_id, amount, customer_mobile);
   const { topup_outlet, topup_lat, topup_lng } = p2n_settings();
-  await note_request(payer, request_id, amount, { customer_mobile, outlet_id: topup_outlet });
   const { qr, answer } = await p2n_make_qr(
     { who: payer.username, outlet: topup_outlet },
     { amount, latitude: topup_lat, longitude: topup_lng, customer_mobile, request_id },
   );
   if (!qr) {
-    const remark = p2n_msg(answer, 'The QR could not be created.');
+    const remark = answer.unreachable
+      ? 'The payment service did not answer. Please try again.'
+      : p2n_msg(answer, 'The QR could not be created.');
     await change_request(request_id, { status: 'Failed', remark });
-    throw no_order('Pay2New', answer.unreachable ? '' : remark);
+    throw no_order('Pay2New', remark, 'FAILED');
   }
   await change_request(request_id, {
     p2n_order_id: qr.order_id,
@@ -77,13 +73,13 @@ export async function upi_qr_order(
   return { qr_string: qr.text, expires_in: qr.seconds };
 }
 
-type Request = { username: string; p2n_order_id: string | null; amount: string; outlet_id: string };
+type Request = { username: string; p2n_order_id: string | null; amount: string };
 
 /** Asks again whatever the request is marked as: a credit may be lost in a crash, and a failed code paid after all. */
 export async function p2n_topup_check(request_id: string): Promise<TopUpCheck> {
   const request = await fetch_one<Request>('SELECT * FROM p2n_topups WHERE request_id = ?', [request_id]);
   if (!request?.p2n_order_id) return PENDING;
-  const outlet = request.outlet_id || p2n_settings().topup_outlet;
+  const outlet = p2n_settings().topup_outlet;
   if (!outlet) return PENDING;
   const amount = paise(request.amount);
   const { state, answer } = await p2n_qr_state(
@@ -105,7 +101,5 @@ export async function p2n_topup_check(request_id: string): Promise<TopUpCheck> {
     return failed(remark);
   }
   if (state === 'other amount') await change_request(request_id, { remark: AMOUNT_MISMATCH });
-  if (state !== 'pending') return PENDING;
-  const is_about_it = text_in(answer, 'order_id') === request.p2n_order_id;
-  return is_about_it ? UNPAID : unless_unknown(text_in(answer, 'message'));
+  return PENDING;
 }

@@ -4,17 +4,7 @@ import { outside } from '../../frame/config.ts';
 import { http_post_json } from '../../frame/http.ts';
 import { text_in } from '../../frame/json.ts';
 import { return_url } from '../../frame/site.ts';
-import {
-  customer,
-  failed,
-  PENDING,
-  PURPOSE,
-  paid,
-  setting,
-  type TopUpCheck,
-  UNPAID,
-  unless_unknown,
-} from './gateway.ts';
+import { customer, failed, PENDING, PURPOSE, paid, setting, type TopUpCheck } from './gateway.ts';
 
 const call = async (path: string, fields: object) =>
   (await http_post_json(`${outside('upigateway')}/api/${path}`, {
@@ -49,10 +39,9 @@ export const NO_REASON = 'Failed';
 export async function upigateway_check(order_id: string, day: string): Promise<TopUpCheck> {
   const answer = await upigateway_status(order_id, day);
   const said = (name: string) => text_in(answer, `data.${name}`);
-  if (said('client_txn_id') !== order_id) return unless_unknown(text_in(answer, 'msg'));
+  if (said('client_txn_id') !== order_id) return PENDING;
   const status = said('status').toLowerCase();
   if (status === 'failure') return failed(said('remark') || NO_REASON);
-  if (!status) return PENDING;
-  if (status !== 'success') return UNPAID;
+  if (status !== 'success') return PENDING;
   return paid(maybe_paise(said('amount')), 'Received from Payment Gateway - UPI', said('upi_txn_id'));
 }

@@ -41,11 +41,11 @@ async function stored_secret(): Promise<string> {
   return rows.map(secret_of).find(Boolean) ?? text_in(await api_credentials(51), 'api_key').trim();
 }
 
-const known_secret = async (): Promise<string> => (await secret('pay2new_secret')).trim() || stored_secret();
-
 const p2n_secret = (): Promise<string> =>
   per_request('p2n_secret', async () => {
-    const found = await known_secret().catch((error) => log('pay2new', error, 'secret:'));
+    const found =
+      (await secret('pay2new_secret')).trim() ||
+      (await stored_secret().catch((error) => log('pay2new', error, 'secret:')));
     if (!found) throw new ApiException('Pay2New is not configured (secret missing).', 'CONFIG');
     return found;
   });
@@ -56,10 +56,6 @@ export async function require_pay2new(): Promise<{ base: string; secret: string 
   if (!base) throw new ApiException('Pay2New is not configured (address missing).', 'CONFIG');
   return { base, secret };
 }
-
-/** Fails where nobody can tell, which is no "no". */
-export const has_pay2new = async (): Promise<boolean> =>
-  outside('pay2new') !== '' && (await known_secret()) !== '';
 
 /** `who` is the account that the log names. For money, an unreachable answer never means that it failed. */
 export async function p2n_call(

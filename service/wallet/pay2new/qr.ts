@@ -1,10 +1,7 @@
 import { type Paise, rupees } from '../../../contract/money.ts';
-import { knows_no_order } from '../../frame/about-us.ts';
-import { ApiException } from '../../frame/errors.ts';
 import { text_in } from '../../frame/json.ts';
 import { cut } from '../../frame/text.ts';
-import { at_former_accounts } from '../gateways/former-account.ts';
-import { NOT_REACHABLE, same_amount } from '../gateways/gateway.ts';
+import { same_amount } from '../gateways/gateway.ts';
 import { type P2nAnswer, p2n_call, p2n_ip } from './client.ts';
 import { p2n_settings } from './settings.ts';
 
@@ -41,17 +38,8 @@ export async function p2n_qr_state(
   order_id: string,
   amount: Paise,
 ): Promise<{ state: QrState; answer: P2nAnswer }> {
-  const ask = () => p2n_call('/upiAtm/v1/qrStatus', { order_id }, outlet);
-  const is_about_it = (said: P2nAnswer) => text_in(said, 'order_id') === order_id;
-  const is_unknown = (said: P2nAnswer) => !is_about_it(said) && knows_no_order(text_in(said, 'message'));
-  const there = async () => {
-    const said = await ask();
-    if (!is_about_it(said) && !is_unknown(said)) throw new ApiException(NOT_REACHABLE, 'GATEWAY_ERROR');
-    return is_unknown(said) ? undefined : said;
-  };
-  const here = await ask();
-  const answer = (is_unknown(here) && (await at_former_accounts('pay2new', there))) || here;
-  if (!is_about_it(answer)) return { state: 'pending', answer };
+  const answer = await p2n_call('/upiAtm/v1/qrStatus', { order_id }, outlet);
+  if (text_in(answer, 'order_id') !== order_id) return { state: 'pending', answer };
   if (answer.status !== 1) return { state: answer.status === 2 ? 'failed' : 'pending', answer };
   const paid = text_in(answer, 'txn_value').replaceAll(',', '');
   return { state: same_amount(paid, amount) ? 'paid' : 'other amount', answer };

@@ -56,12 +56,9 @@ function shares_of(given: unknown): Array<[string, number]> {
   });
 }
 
-/** What was saved; empty while the file is missing or damaged. */
-export const p2n_saved = () => read_settings(FILE);
-
 /** The defaults, with what the file says in their place wherever it makes sense. */
 export function p2n_settings(): P2nSettings {
-  const file = p2n_saved();
+  const file = read_settings(FILE);
   const usual = p2n_default_settings();
   const digits = (name: string, form: RegExp) => form.exec(text_in(file, name))?.[0];
   const limit = (name: 'topup_min' | 'topup_max' | 'topup_daily') =>

@@ -9,7 +9,6 @@ import { cut } from '../../frame/text.ts';
 import { notify_addmoney } from '../../messaging/inbox.ts';
 import { send_template } from '../../messaging/templates.ts';
 import { type DueBonus, promo_settle } from '../../money/promo/bonus.ts';
-import { ask_about_hand } from '../../money/typed-twice.ts';
 import { method_of } from './methods.ts';
 import { is_open, is_payable, rpay_is_intent, TOP_UPS, type TopUp } from './order.ts';
 
@@ -64,7 +63,6 @@ const write_credit = (
       [top_up.user],
     );
     if (!owner) return null;
-    if (by_hand) await ask_about_hand(id_of(top_up));
     const balance = plus(paise(owner.balance), credit);
     await execute(
       `UPDATE paymentreq SET date_time = NOW(), amount = ?, balance = ?, status = 'success', remark = ?, reference = ?

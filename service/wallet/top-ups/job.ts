@@ -2,21 +2,17 @@ import { paise, short_rupees } from '../../../contract/money.ts';
 import { fetch_all } from '../../database/sql.ts';
 import { seconds_since } from '../../frame/clock.ts';
 import { by_chance, lines_by_company, MOST_ASKED } from '../../frame/cron.ts';
-import { failed } from '../gateways/gateway.ts';
+import { log } from '../../frame/log.ts';
+import { failed, PENDING } from '../gateways/gateway.ts';
 import type { AfterCredit } from './credit.ts';
-import { close_top_up, is_open, SECOND_CHANCE, TOP_UPS, type TopUp } from './order.ts';
-import { apply_check, can_be_asked_about, job_check_online_order, type Settled } from './settle.ts';
+import { is_open, SECOND_CHANCE, TOP_UPS, type TopUp } from './order.ts';
+import { apply_check, job_check_online_order, type Settled } from './settle.ts';
 
 /** So many failed orders of a gateway are asked about in one run. */
 const FAILED_ONES = 4;
 
-/** In SQL. An older portal credits its own: whoever did so in the same moment would pay twice, so we take what it leaves. */
-const TIME_TO_PAY = 'IF(ours = 1, 180, 3600)';
-
 /** So long may an order stay unpaid. */
 const DAYS_TO_PAY = 3;
-
-const NOT_PAID = 'Payment not completed';
 
 type Due = TopUp & { order_id: string };
 
@@ -36,15 +32,16 @@ function in_words({ top_up, changed }: Settled): string | undefined {
   return changed ? `credited ${short_rupees(paise(top_up.amount))}` : 'already credited';
 }
 
-/** Asks the gateway. An order that had its time to be paid ends with any answer, but never without one. */
+/** Asks the gateway, for an order that had its time to be paid once more before it is closed. */
 async function look(top_up: TopUp, after_credit: AfterCredit): Promise<string | undefined> {
   const is_late = is_open(top_up) && seconds_since(top_up.date_time) > DAYS_TO_PAY * 86_400;
-  if (is_late && !(await can_be_asked_about(top_up)))
-    return (await close_top_up(top_up.id, NOT_PAID)) ? 'failed' : undefined;
-  const check = await job_check_online_order(top_up);
-  return in_words(
-    await apply_check(top_up, is_late && check.unpaid ? failed(NOT_PAID) : check, after_credit),
-  );
+  const check = await job_check_online_order(top_up).catch((error) => {
+    if (!is_late) throw error;
+    log('addmoney', error, `last look at ${top_up.orderid}:`);
+    return PENDING;
+  });
+  const is_over = is_late && check.state === 'pending';
+  return in_words(await apply_check(top_up, is_over ? failed('Payment not completed') : check, after_credit));
 }
 
 /**
@@ -52,10 +49,7 @@ async function look(top_up: TopUp, after_credit: AfterCredit): Promise<string | 
  * their members may have tried again.
  */
 export async function job_wallet_orders(after_credit: AfterCredit, over: AbortSignal): Promise<string[]> {
-  const open = await drawn(
-    `status = 'process' AND date_time <= NOW() - INTERVAL ${TIME_TO_PAY} SECOND`,
-    MOST_ASKED,
-  );
+  const open = await drawn(`status = 'process' AND date_time <= NOW() - INTERVAL 180 SECOND`, MOST_ASKED);
   const failed_ones = await drawn(
     `status = 'failed' AND failed_at_gateway = 1 AND date_time > NOW() - INTERVAL ${SECOND_CHANCE} HOUR`,
     FAILED_ONES,

@@ -6,8 +6,7 @@ import { own, text_in } from '../../frame/json.ts';
 import { gateway } from '../../frame/site.ts';
 import { setting } from '../gateways/gateway.ts';
 import { tez_token } from '../gateways/tez.ts';
-import { has_pay2new } from '../pay2new/client.ts';
-import { p2n_saved, p2n_settings, p2n_topup_ready } from '../pay2new/settings.ts';
+import { p2n_settings, p2n_topup_ready } from '../pay2new/settings.ts';
 
 /** Each has the switch "<id>_active", and is of no use without its key. */
 // biome-ignore format: a table
@@ -85,12 +84,8 @@ const FURTHER: Record<string, () => string | Promise<string>> = {
   tez: async () => outside('tez') && (await tez_token()),
 };
 
-/** Whether a method's gateway can be asked, be it offered now or not. Fails where nobody can tell. */
+/** Whether a method's gateway can be asked, be it offered now or not. */
 export async function has_keys(id: string): Promise<boolean> {
-  // Nobody empties either: they hold every switch and key.
-  const saved = id === UPI_QR.id ? p2n_saved() : await gateway();
-  if (Object.keys(saved).length === 0) throw new Error(`The payment settings of ${id} cannot be read`);
-  if (id === UPI_QR.id) return has_pay2new();
   const key = CATALOGUE.find((method) => method.id === id)?.key;
   return (!key || (await setting(key)) !== '') && (await own(FURTHER, id)?.()) !== '';
 }

@@ -6,7 +6,7 @@ import { start_world } from '../../../test/world.ts';
 const world = await start_world();
 const { retailer } = world.accounts;
 const { execute } = world.sql;
-const { age, create, forget_limits, pay, row, visit } = top_up_helpers(world);
+const { create, forget_limits, pay, row, visit } = top_up_helpers(world);
 
 beforeEach(forget_limits);
 
@@ -43,7 +43,6 @@ test('the browser’s payment page needs its token, runs no script of a name, an
   assert.equal((await fetch(pay_url.replace(/k=./, 'k=x'))).status, 404);
   const page = await (await fetch(pay_url)).text();
   assert.doesNotMatch(page, /<script>alert/);
-  assert.match(page, new RegExp(`<p>Paid to ${retailer.username}, `));
   const { payment_id, signature } = await pay(order_id);
   const proof = {
     razorpay_order_id: order_id,
@@ -60,8 +59,4 @@ test('the browser’s payment page needs its token, runs no script of a name, an
     /UTR\/RRN:\d{12} .* Date:\d\d-\d\d-\d{4} \d\d:\d\d:\d\d [AP]M$/,
   );
   assert.equal((await fetch(pay_url, { redirect: 'manual' })).status, 303);
-
-  const passed_on = (await create('razorpay', 300)).results;
-  await age(passed_on.order_id, 901);
-  assert.equal((await fetch(passed_on.pay_url, { redirect: 'manual' })).status, 303);
 });

@@ -4,7 +4,6 @@
 import { paise } from '../../../contract/money.ts';
 import { account_by_username } from '../../frame/account.ts';
 import { Page } from '../../frame/answer.ts';
-import { seconds_since } from '../../frame/clock.ts';
 import { outside } from '../../frame/config.ts';
 import { param } from '../../frame/input.ts';
 import { write_json } from '../../frame/json.ts';
@@ -21,7 +20,7 @@ import {
   signed_with,
 } from '../gateways/razorpay.ts';
 import type { AfterCredit } from './credit.ts';
-import { find_top_up, is_open, type TopUp } from './order.ts';
+import { find_top_up, is_open } from './order.ts';
 import { razorpay_finish } from './razorpay-finish.ts';
 import { small_page } from './small-page.ts';
 
@@ -42,9 +41,6 @@ async function order_of_token() {
   return top_up && owner ? { top_up, owner } : null;
 }
 
-/** The app opens the page at once; an older address was passed on. */
-const is_stale = ({ date_time }: TopUp) => seconds_since(date_time) > 900;
-
 const way_back = () => new Page('', 'text/plain', 303, { Location: return_url('wallet') });
 
 /** Names are typed by members, and "</script>" in one must not end the script. */
@@ -54,20 +50,17 @@ export async function rzp_page(): Promise<Page> {
   const found = await order_of_token();
   if (!found) return new Page('This payment link is not valid.', 'text/plain; charset=utf-8', 404);
   const { top_up, owner } = found;
-  if (!is_open(top_up) || is_stale(top_up)) return way_back();
+  if (!is_open(top_up)) return way_back();
   const { key_id, amount_paise, ...order } = await checkout_order(
     owner,
     top_up.reference,
     paise(top_up.amount),
   );
   const callback_url = await razorpay_address('rzp_cb', top_up.reference);
-  // Whoever has only been sent this address must see who gets his money.
-  const description = `Paid to ${owner.username}, ${owner.owner_name}`;
-  const options = { key: key_id, amount: amount_paise, ...order, description, redirect: true, callback_url };
+  const options = { key: key_id, amount: amount_paise, ...order, redirect: true, callback_url };
   return small_page(
     'Secure payment',
-    `<p>${escape_html(description)}</p>
-<p id="state" role="status">Opening the secure payment window...</p>
+    `<p id="state" role="status">Opening the secure payment window...</p>
 <a id="back" href="${escape_html(return_url('wallet'))}">Cancel and go back</a>
 <script src="${escape_html(outside('checkout', RAZORPAY_CHECKOUT))}"></script>
 <script>

@@ -2,12 +2,12 @@
 
 import { maybe_paise, NOTHING, type Paise, paise, rupees } from '../../../contract/money.ts';
 import { is_mobile } from '../../../contract/numbers.ts';
-import { throttle_session } from '../../accounts/sign-in/under-password.ts';
 import type { Account } from '../../frame/account.ts';
 import { ApiException, out } from '../../frame/answer.ts';
-import { unix_time } from '../../frame/clock.ts';
+import { now, unix_time } from '../../frame/clock.ts';
 import { param, param_float } from '../../frame/input.ts';
 import { text_in, value_in } from '../../frame/json.ts';
+import { throttle } from '../../frame/limits.ts';
 import { random_digits } from '../../frame/passwords.ts';
 import { auth_user, require_active } from '../../frame/session.ts';
 import { gateway } from '../../frame/site.ts';
@@ -68,8 +68,10 @@ export async function add_money_create() {
   const method = await require_method('upigateway');
   await require_top_ups();
   const amount = amount_within(method, `Amount must be between ${method.min} and ${method.max}`);
-  await throttle_session('addmoney', user, 10, 3600);
+  await throttle(`addmoney:${user.id}`, 10, 3600);
   const order_id = await unused_id(() => `${random_digits(6)}M${user.id}`);
+  // The gateway finds it under its day alone, and midnight may come before the answer.
+  const date_time = now();
   const created = await upigateway_create(user, order_id, amount);
   const payment_url = payment_page(created, {
     gateway: 'UPI Gateway',
@@ -78,6 +80,7 @@ export async function add_money_create() {
     why: 'msg',
   });
   await open_top_up(user, 'UPIGATEWAY', order_id, amount, {
+    date_time,
     balance: 0,
     remark: 'Process from Payment Gateway',
   });
@@ -95,7 +98,7 @@ export async function razorpay_create() {
   const method = await require_method('razorpay');
   await require_top_ups();
   const amount = amount_within(method, `Min Rs.${method.min} Max Rs.${method.max} Allowed!`);
-  await throttle_session('rzp', user, 15, 3600);
+  await throttle(`rzp:${user.id}`, 15, 3600);
   const receipt = await receipt_id(user);
   const reference = await razorpay_order(receipt, amount);
   await open_top_up(user, 'Razorpay', receipt, amount, { reference });
@@ -108,7 +111,7 @@ export async function tez_create() {
   const method = await require_method('tez');
   await require_top_ups();
   const amount = amount_within(method, `Min ₹${method.min} Max ₹${method.max}`);
-  await throttle_session('tez', user, 15, 3600);
+  await throttle(`tez:${user.id}`, 15, 3600);
   const order_id = await unused_id(() => `TZ${unix_time()}${random_digits(3)}`);
   const links = await tez_order(user, order_id, amount);
   await open_top_up(user, 'TezGateway', order_id, amount, { remark: null });
@@ -125,7 +128,7 @@ export async function atm_create() {
   const mobile = param('customer_mobile');
   if (!is_mobile(mobile)) throw new ApiException('Enter a valid 10-digit mobile number.', 'FORM');
   await require_pay2new();
-  await throttle_session('atmqr', user, 30, 3600);
+  await throttle(`atmqr:${user.id}`, 30, 3600);
   const draw = () => `UQ${unix_time()}${random_digits(4)}U${user.id}`;
   const order_id = await unused_id(draw, 'p2n_topups WHERE request_id = ?');
   const qr = await upi_qr_order(user, order_id, amount, mobile);
@@ -153,7 +156,7 @@ export async function gw_create() {
   const unavailable = 'This payment method is not available.';
   const method = await require_method(param('gateway').toLowerCase(), unavailable);
   const amount = amount_within(method, `Min Rs.${method.min} Max Rs.${method.max} Allowed!`);
-  await throttle_session('gw', user, 15, 3600);
+  await throttle(`gw:${user.id}`, 15, 3600);
   const hosted = HOSTED.find(({ label }) => method_of(label) === method.id);
   if (!hosted) throw new ApiException(unavailable, 'SERVICE_DOWN');
   const order_id = await receipt_id(user, hosted.letter);
