@@ -134,6 +134,9 @@ function after_redirect(sent: Sent, code: number, same_site: boolean): Sent {
  */
 export const broke_down = ({ code }: Pick<HttpResult, 'code'>): boolean => code >= 500 || code === 408;
 
+/** Nobody waited for the end there: whatever word the answer holds, the order may have gone through. */
+export const gave_up = ({ code }: Pick<HttpResult, 'code'>): boolean => code === 408 || code === 504;
+
 type Json = Record<string, unknown> | unknown[];
 
 /** An answer that is a JSON object or list; null for anything else, whatever the HTTP status. */

@@ -21,7 +21,7 @@ import { log_report, report_line } from './order-log.ts';
 import { no_such_order, type Order } from './orders.ts';
 import { api_definition, type Provider } from './providers.ts';
 import { NO_CHANGE, settle_recharge } from './settlement.ts';
-import { is_done_for_good, may_be_forgotten, recharge_status_from_provider, TOO_OLD } from './status.ts';
+import { is_done_for_good, recharge_status_from_provider, TOO_OLD } from './status.ts';
 import { tzx_row_is } from './tez/client.ts';
 import { tzx_callback } from './tez/webhook.ts';
 
@@ -105,8 +105,6 @@ async function settle_as_asked(order: Order, claim: Claim): Promise<Answer> {
       'Callback received but the provider still reports it as pending; it will be re-checked.',
       'pending',
     );
-  // One that has forgotten the order says that it failed.
-  if (status === 'failed' && may_be_forgotten(order)) return stays(TOO_OLD, 'ignored');
   const reference = opid || unproven_opid(claim, status);
   return stays(await settle_recharge(order, status, reference, message, of_complaint), status);
 }

@@ -34,7 +34,7 @@ const state = async (order: DeskOrder) => {
   return `${status} ${is_dispute}`;
 };
 
-test('a provider that says success again ends no dispute, whoever had it asked', async () => {
+test('a dispute ends by what the provider says to the office, and by no report of its success', async () => {
   const order = await sold('9820071000');
   assert.equal((await raise(order)).status, true);
   const report = async (word: string) => {
@@ -45,13 +45,10 @@ test('a provider that says success again ends no dispute, whoever had it asked',
   await report('FAILED');
   await world.job('recharge');
   await execute(`UPDATE staff_perms SET perms = '["check_status"]' WHERE user_id = ?`, [staff.id]);
-  for (const who of [staff, mainadmin])
-    assert.equal(
-      (await admin('recharge_check', { id: order.id }, who)).message,
-      'The provider still says success. Please decide.',
-    );
+  const check = async (who = mainadmin) => (await admin('recharge_check', { id: order.id }, who)).message;
+  assert.equal(await check(staff), 'The provider says success.');
   assert.equal(await state(order), 'success Yes');
-  assert.equal((await admin('recharge_dispute', { id: order.id, decision: 'reject' })).status, true);
+  assert.match(await check(), /^The provider says success: dispute rejected/);
   assert.equal(await state(order), 'success Rejected');
   // That it was successful he had read before.
   const newest = "SELECT title FROM app_notif WHERE link LIKE CONCAT('%', ?) ORDER BY id DESC LIMIT 1";

@@ -113,6 +113,10 @@ export type StatusCheckResult = {
   status: RechargeState;
   opid: string;
   message: string;
+  /** Its "failed" may be about our key or their trouble, and not about the order. */
+  doubtful?: boolean;
+  /** It says "failed", which does not count, or not yet. */
+  uncounted?: true;
   /** The provider has decided about the complaint itself, and not only said once more how the order stands. */
   complaint_over?: boolean;
 };

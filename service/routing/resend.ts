@@ -13,7 +13,7 @@ import { held_by, no_such_order, type Order, order_by_row, RECHARGES, UNDER_PROC
 import { api_definition, NO_ANSWER, type Provider } from './providers.ts';
 import { type Choice, rsd_block, rsd_choices, rsd_is_safe } from './resend-choices.ts';
 import { settle_recharge } from './settlement.ts';
-import { may_be_forgotten, recharge_status_from_provider } from './status.ts';
+import { recharge_status_from_provider } from './status.ts';
 
 export const order_changed = () =>
   new ApiException('This order changed just now. Reload and look again.', 'BUSY');
@@ -49,8 +49,7 @@ async function send_locked(id: number, api_id: number, risk_accepted: boolean): 
         message: `The old provider says it is already successful, so nothing was sent again. (${settled})`,
       };
     }
-    const refused = status === 'failed' && !may_be_forgotten(order);
-    if (!refused && !risk_accepted)
+    if (status !== 'failed' && !risk_accepted)
       throw new ApiException(
         'The old provider has not said it failed. Tick the risk box to send anyway.',
         'CONFIRM',

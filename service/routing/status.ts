@@ -1,5 +1,5 @@
-import { knows_no_order } from '../frame/about-us.ts';
 import { seconds_since } from '../frame/clock.ts';
+import { failure_counts } from '../frame/company-words.ts';
 import { adapter_of, can_be_asked } from './adapters.ts';
 import { claimed_state } from './claims.ts';
 import { type Order, PAYMENT_PROCESSING, UNDER_PROCESS } from './orders.ts';
@@ -18,7 +18,6 @@ export const BEING_PROCESSED = 'This order is still being processed. Try again a
 /** By then every provider knows how an order ended, and some begin to forget it and call it failed. */
 const REMEMBERED_SECONDS = 10 * 86_400;
 
-/** True for an order so old that its provider's word against it proves nothing: also one that still waits may be done. */
 export const may_be_forgotten = ({ time }: Pick<Order, 'time'>): boolean =>
   seconds_since(time) > REMEMBERED_SECONDS;
 
@@ -37,11 +36,17 @@ export async function recharge_status_from_provider(order: Order): Promise<Statu
   const provider = await api_definition(order.api_id);
   if (!provider) return still_open('no status API');
   if (!can_be_asked(provider)) return (await claimed_state(order, provider)) ?? still_open('no status API');
-  const answer = await adapter_of(provider).status(order, provider);
+  return counted(order, await adapter_of(provider).status(order, provider));
+}
+
+/** The answer as it counts for this order. */
+function counted(order: Order, answer: StatusCheckResult): StatusCheckResult {
+  if (answer.status !== 'failed') return answer;
+  const delivered = order.status.toLowerCase() === 'success';
   // Nobody here knows under which id an older portal has sent it there, also when that portal is gone.
-  const is_unknown =
-    answer.status === 'failed' &&
-    order.ours === null &&
-    (order.status !== 'pending' || knows_no_order(answer.message));
-  return is_unknown ? still_open(answer.message) : answer;
+  const is_ours = order.ours !== null;
+  const known = { delivered: delivered || !is_ours, age: seconds_since(order.time) };
+  return (is_ours || !delivered) && failure_counts(known, answer.message, answer.doubtful)
+    ? answer
+    : { ...still_open(answer.message), uncounted: true };
 }

@@ -1,5 +1,5 @@
 import { short_rupees } from '../../contract/money.ts';
-import { broke_down } from '../frame/http.ts';
+import { gave_up } from '../frame/http.ts';
 import { cut } from '../frame/text.ts';
 import { parse_provider_body, state_of, text_at } from './answers.ts';
 import { log_exchange } from './order-log.ts';
@@ -74,7 +74,7 @@ export async function templated_recharge(errand: Errand, provider: Provider): Pr
   await log_exchange(order_id, { provider, what: 'Recharge', sent, came: body, txn_id: txnid });
   const status = state_of(provider, word);
   return {
-    status: status === 'Failed' && broke_down(reply) ? 'Pending' : status,
+    status: status === 'Failed' && gave_up(reply) ? 'Pending' : status,
     message: text_at(data, provider.remark_value) || NO_MESSAGE,
     opid: cut(text_at(data, provider.operator_id_value), 100),
     txnid,

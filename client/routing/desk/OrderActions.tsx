@@ -89,6 +89,12 @@ export function OrderActions({ order, logs, list }: Props) {
       )}
       {decides && (
         <>
+          {checks && (
+            <p className="basis-full text-dense text-soft">
+              “Check status” asks the provider. If it says success, the dispute is rejected; if it says
+              failed, the dispute is accepted and the user is refunded.
+            </p>
+          )}
           {order.dispute_untaken > 0 && (
             <p className="basis-full text-dense text-soft">
               Only you look after this dispute: the provider could not be told, or did not take it.

@@ -10,7 +10,7 @@ import { recharge_execute } from '../../recharge/order.ts';
 import { member_dispute } from '../../routing/disputes.ts';
 import { type Order, RECHARGES, was_disputed } from '../../routing/orders.ts';
 import { settle_recharge } from '../../routing/settlement.ts';
-import { is_being_processed, may_be_forgotten, recharge_status_from_provider } from '../../routing/status.ts';
+import { is_being_processed, recharge_status_from_provider } from '../../routing/status.ts';
 import { told_order, told_reference } from '../../routing/told.ts';
 import { place_order } from '../orders/place.ts';
 import { order_not_found, partner_find } from '../orders/reservation.ts';
@@ -25,8 +25,7 @@ export const RECHARGE: Service<Order> = {
     is_due: (order) => Boolean(order.api_id) && !is_being_processed(order),
     async ask(order) {
       const { status, opid, message } = await recharge_status_from_provider(order);
-      if (status === 'success' || (status === 'failed' && !may_be_forgotten(order)))
-        await settle_recharge(order, status, opid, message);
+      if (status !== 'pending') await settle_recharge(order, status, opid, message);
     },
   },
   ended(partner, order, status) {

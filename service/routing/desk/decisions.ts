@@ -6,6 +6,7 @@ import { ApiException, bad_input, out } from '../../frame/answer.ts';
 import { now } from '../../frame/clock.ts';
 import { param, param_int } from '../../frame/input.ts';
 import { own } from '../../frame/json.ts';
+import { may } from '../../frame/staff.ts';
 import { first_capital } from '../../frame/text.ts';
 import { decided_at_desk } from '../../money/typed-twice.ts';
 import { admin_force_recharge } from '../forced-end.ts';
@@ -13,7 +14,7 @@ import { is_disputed, no_such_order, type Order, order_by_row } from '../orders.
 import { order_changed, rsd_send } from '../resend.ts';
 import { rsd_block, rsd_choices, rsd_is_safe } from '../resend-choices.ts';
 import { settle_recharge } from '../settlement.ts';
-import { BEING_PROCESSED, may_be_forgotten, recharge_status_from_provider } from '../status.ts';
+import { BEING_PROCESSED, recharge_status_from_provider } from '../status.ts';
 
 /** The order that the request names by its row. */
 export async function named_order(): Promise<Order> {
@@ -24,27 +25,29 @@ export async function named_order(): Promise<Order> {
 
 const in_dispute = (order: Order) => order.status.toLowerCase() === 'success' && is_disputed(order);
 
-/** Asks the provider now what became of an open order, and settles it by the answer. */
+/** Asks the provider now what became of an open order. Its answer ends the order, and a dispute either way. */
 export async function recharge_check() {
   const [by, order] = [await acting(), await named_order()];
-  // A provider that has forgotten an old order would have it refunded.
-  if (order.status.toLowerCase() !== 'pending' && !in_dispute(order))
+  const disputed = in_dispute(order);
+  if (order.status.toLowerCase() !== 'pending' && !disputed)
     throw new ApiException('This order has its end and no open dispute.', 'NO_CHANGE');
-  const { status, opid, message, ...of_complaint } = await recharge_status_from_provider(order);
+  const { status, opid, message, uncounted } = await recharge_status_from_provider(order);
   const tell = async (words: string, change?: { done: string }) => {
     await admin_log(by, 'recharge_check', order.order_id, { answer: status, ...change });
     return out(true, words);
   };
-  if (status === 'pending') {
-    if (message === BEING_PROCESSED) return tell(message);
-    // The provider's own words may name it.
-    return tell(`No final answer yet${by.usertype === 'staff' || !message ? '' : ` (${message})`}.`);
-  }
-  if (status === 'failed' && may_be_forgotten(order))
-    return tell('The provider says failed, but it may have forgotten so old an order. Please decide.');
-  if (status === 'success' && in_dispute(order) && !of_complaint.complaint_over)
-    return tell('The provider still says success. Please decide.');
-  const done = await settle_recharge(order, status, opid, message, of_complaint);
+  if (message === BEING_PROCESSED) return tell(message);
+  // The provider's own words may name it.
+  const why = by.usertype === 'staff' || !message ? '' : ` (${message})`;
+  if (uncounted)
+    return tell(
+      disputed
+        ? `The provider says failed${why}, but it may have forgotten the order, or mean our key there. Please decide.`
+        : `The provider says failed${why}, but it may mean our key there. It counts once the order is a day old.`,
+    );
+  if (status === 'pending') return tell(`No final answer yet${why}.`);
+  if (disputed && !(await may(by, 'dispute_decide'))) return tell(`The provider says ${status}.`);
+  const done = await settle_recharge(order, status, opid, message, { complaint_over: true });
   return tell(`The provider says ${status}: ${done}.`, { done });
 }
 

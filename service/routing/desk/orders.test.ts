@@ -83,20 +83,6 @@ test('a complaint is followed from the number to the refund, and the story tells
   ]);
 });
 
-test('an order that its provider may have forgotten is sent again only by somebody who accepts the risk', async () => {
-  const { id } = await sell('9830013096');
-  const body = new URLSearchParams({ provider: 'one/status', outcome: 'refused', times: '2' });
-  await fetch(`${world.simulators}/next`, { method: 'POST', body });
-  const resend = () => admin('recharge_resend', { id, api_id: 2, t_pin });
-  const asked_again = async () => (await admin('recharge_logs', { id })).results.asked_again;
-  assert.equal(await asked_again(), true);
-  await execute('UPDATE recharges SET time = time - INTERVAL 11 DAY WHERE id = ?', [id]);
-  assert.equal(await asked_again(), false);
-  assert.equal((await resend()).code, 'CONFIRM');
-  await execute('UPDATE recharges SET time = time + INTERVAL 11 DAY WHERE id = ?', [id]);
-  assert.equal((await resend()).status, true);
-});
-
 test('a dispute is decided once, and nothing else can be refunded by it', async () => {
   const order = await sell('9830011000');
   const decide = (decision: string) => admin('recharge_dispute', { id: order.id, decision });

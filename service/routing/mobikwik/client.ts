@@ -1,4 +1,4 @@
-import { broke_down } from '../../frame/http.ts';
+import { gave_up } from '../../frame/http.ts';
 import { write_json } from '../../frame/json.ts';
 import { log } from '../../frame/log.ts';
 import { logged_post } from './exchange.ts';
@@ -53,7 +53,7 @@ async function send(api: Api, plain: string, about: string, token: string): Prom
   if (!result.connected) return unsent('MobiKwik did not answer.', result.error);
   const { success, data, code, message } = read_answer(result.body);
   const http = result.code;
-  const unclear = success === null || broke_down(result) || (!success && !code && !message && !data);
+  const unclear = success === null || gave_up(result) || (!success && !code && !message && !data);
   const undecided =
     UNDECIDED_CODES.includes(code.toUpperCase()) || UNDECIDED_WORDS.includes(read_payment(data).word);
   return {

@@ -2,9 +2,10 @@ import { createHash } from 'node:crypto';
 import { digits_of } from '../../../contract/digits.ts';
 import { type Paise, rupees } from '../../../contract/money.ts';
 import { with_long_lock } from '../../database/locks.ts';
-import { exists, fetch_one, fetch_value } from '../../database/sql.ts';
+import { exists, fetch_one } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { seconds_since } from '../../frame/clock.ts';
+import { may_be_about_us } from '../../frame/company-words.ts';
 import { db_credentials } from '../../frame/config.ts';
 import { write_json } from '../../frame/json.ts';
 import { log } from '../../frame/log.ts';
@@ -14,8 +15,8 @@ import type { Order } from '../orders.ts';
 import { type Errand, type ProviderResult, type StatusCheckResult, still_open } from '../providers.ts';
 import { not_sent } from '../unanswered.ts';
 import { type MkAnswer, mk_call } from './client.ts';
-import { MOBIKWIK, mk_agent, mk_base, mk_cfg, mk_row } from './settings.ts';
-import { api_path, NO_SUCH_PAYMENT, read_payment } from './wire.ts';
+import { MOBIKWIK, mk_agent, mk_cfg } from './settings.ts';
+import { NO_SUCH_PAYMENT, read_payment } from './wire.ts';
 
 const provider = { api_name: MOBIKWIK };
 
@@ -120,31 +121,17 @@ export async function mk_status_order(order: Order): Promise<StatusCheckResult> 
   return with_long_lock(db_credentials(), `kavro_mk_status_${id}`, 0, once, too_soon);
 }
 
-/** The office moves between the test host and the real one, or to another account, and each calls the other's payments invalid. */
-async function was_paid_here({ order_id, time }: Order): Promise<boolean> {
-  if (time <= ((await mk_row())?.account_since ?? '')) return false;
-  const address = await fetch_value<string>(
-    "SELECT url FROM mk_log WHERE order_id = ? AND endpoint = 'retailerPayment' ORDER BY id DESC LIMIT 1",
-    [order_id],
-  );
-  return !address || address === (await mk_base()) + api_path('retailerPayment');
-}
-
-/** Whoever has carried a payment out, or given it a number, has known it. */
-const was_taken = ({ order_id, status, txn_id }: Order): boolean =>
-  status.toLowerCase() !== 'pending' || !['', order_id, mk_reqid(order_id)].includes(txn_id ?? '');
-
 /** An error of the question says nothing about the payment. */
 async function ask(order: Order): Promise<StatusCheckResult> {
   const { order_id } = order;
   const body = { txId: mk_reqid(order_id) };
-  const { data, message, pending, came } = await mk_call('retailerStatus', body, order_id);
+  const { data, message, pending, came, http } = await mk_call('retailerStatus', body, order_id);
   if (came) await log_exchange(order_id, { provider, what: 'Status', sent: write_json(body), came });
   const { word, opid, description } = read_payment(data);
   const said = description || message || word;
   if (word === 'RECHARGESUCCESS') return { status: 'success', opid, message: said };
-  const is_unknown = async () =>
-    message.trim() === NO_SUCH_PAYMENT && !was_taken(order) && (await was_paid_here(order));
-  const failed = !pending && (word === 'RECHARGEFAILURE' || (await is_unknown()));
-  return failed ? { status: 'failed', opid: '', message: said } : still_open(said);
+  // Of a delivered one this says only that it was forgotten.
+  const is_unknown = message.trim() === NO_SUCH_PAYMENT && order.status.toLowerCase() === 'pending';
+  if (word !== 'RECHARGEFAILURE' && !is_unknown) return still_open(said);
+  return { status: 'failed', opid: '', message: said, doubtful: pending || may_be_about_us(said, http) };
 }

@@ -1,6 +1,6 @@
 import type { RechargeState } from '../../../contract/recharge.ts';
 import { outside } from '../../frame/config.ts';
-import { broke_down, http_call } from '../../frame/http.ts';
+import { gave_up, http_call } from '../../frame/http.ts';
 import { is_record, own, read_json, text_in, write_json } from '../../frame/json.ts';
 import { within_limit } from '../../frame/limits.ts';
 import { cut } from '../../frame/text.ts';
@@ -37,7 +37,8 @@ export type Exchange = {
   answer: Record<string, unknown> | null;
   error: string;
   connected: boolean;
-  broke_down: boolean;
+  http: number;
+  gave_up: boolean;
   /** Both sides as the order's log shows them. */
   sent: string;
   came: string;
@@ -62,7 +63,8 @@ export async function tzx_call(
     answer: is_record(answer) ? answer : null,
     error: result.error,
     connected: result.connected,
-    broke_down: broke_down(result),
+    http: result.code,
+    gave_up: gave_up(result),
     sent: `${method} ${path}${body ? ` ${body}` : ''}`,
     came: result.error || cut(result.body, 2000),
   };

@@ -1,5 +1,6 @@
 import { rupees } from '../../../contract/money.ts';
 import { execute } from '../../database/sql.ts';
+import { may_be_about_us } from '../../frame/company-words.ts';
 import { request } from '../../frame/request.ts';
 import { first_capital } from '../../frame/text.ts';
 import { log_exchange } from '../order-log.ts';
@@ -21,12 +22,12 @@ const provider = { api_name: TEZEXCHANGE };
 /** Key, address list, validation, balance, stock or a pause: it says so before an order exists. */
 const REFUSALS = [400, 401, 403, 404, 422, 503];
 
-function outcome(answer: Record<string, unknown>, broke_down: boolean): ProviderResult['status'] {
+function outcome(answer: Record<string, unknown>, gave_up: boolean): ProviderResult['status'] {
   const [code, word] = [Number(said(answer, 'code')), said(answer, 'status')];
   if (code === 429 || code === 500) return 'Pending';
   const state = tzx_state(word);
   if (word)
-    return state === 'failed' && broke_down ? 'Pending' : (first_capital(state) as ProviderResult['status']);
+    return state === 'failed' && gave_up ? 'Pending' : (first_capital(state) as ProviderResult['status']);
   return !said(answer, 'order_id') && answer.success === false && REFUSALS.includes(code)
     ? 'Failed'
     : 'Pending';
@@ -79,7 +80,7 @@ async function send_order(
     ]);
   if (silence) return silence;
   if (!answer) return plain('Pending', 'Invalid or empty API response');
-  const status = outcome(answer, reply.broke_down);
+  const status = outcome(answer, reply.gave_up);
   return {
     status,
     message: said(answer, 'message') || `Recharge ${status}`,
@@ -100,12 +101,16 @@ export async function tzx_status_order(
   if (!theirs) return still_open('No TezExchange order id was received for this order');
   if (!(await has_budget('check')) && !(may_use_spare && (await has_budget('spare'))))
     return still_open('Status check limit reached, try again in a minute');
-  const { answer, sent, came } = await tzx_call(row, `/recharge/${encodeURIComponent(theirs)}/status`, 30);
+  const { answer, sent, came, http } = await tzx_call(
+    row,
+    `/recharge/${encodeURIComponent(theirs)}/status`,
+    30,
+  );
   await log_exchange(order.order_id, { provider, what: 'Status', sent, came });
   if (answer?.success !== true || said(answer, 'order_id') !== theirs)
     return still_open(said(answer, 'message') || 'no clear answer');
 
-  const result = reported_state(answer);
+  const result = { ...reported_state(answer), doubtful: may_be_about_us('', http) };
   const complaint = [...order.response_log.matchAll(COMPLAINT_LINE)].at(-1)?.[1];
   if (result.status !== 'success' || !is_disputed(order) || !complaint) return result;
   // The order counts as completed all the while a complaint is open, which must not close our dispute.

@@ -16,7 +16,7 @@ import { log_heard } from '../order-log.ts';
 import { is_disputed, no_such_order, type Order } from '../orders.ts';
 import { type Provider, type StatusCheckResult, still_open } from '../providers.ts';
 import { settle_recharge } from '../settlement.ts';
-import { is_done_for_good, may_be_forgotten, TOO_OLD } from '../status.ts';
+import { is_done_for_good, TOO_OLD } from '../status.ts';
 import { is_complaint_over, is_their_id, said, TEZEXCHANGE, their_id } from './client.ts';
 import { reported_state, tzx_status_order } from './orders.ts';
 
@@ -70,8 +70,7 @@ export async function tzx_callback(row: Provider): Promise<Answer> {
     ? believed(report, order)
     : await tzx_status_order(order, row);
   if (status === 'pending') return waits();
-  if (status === 'failed' && (signed ? is_done_for_good : may_be_forgotten)(order))
-    return out(true, TOO_OLD, { state: 'ignored' });
+  if (status === 'failed' && is_done_for_good(order)) return out(true, TOO_OLD, { state: 'ignored' });
   return out(true, await settle_recharge(order, status, opid, message, of_complaint), { state: status });
 }
 
