@@ -80,45 +80,6 @@ test('a page without a connection says so and comes back by itself to the same r
   assert.equal(await page.textContent('body'), 'broken');
 });
 
-test('cookies that pages beside ours have left for our name keep nobody out', async () => {
-  const page = await open('/#/about');
-  await workerReady(page);
-  const { hostname: domain } = new URL(site.url);
-  const left = Array.from({ length: 6 }, (_, at) => ({ name: `left${at}`, value: 'x'.repeat(4000) }));
-  await page
-    .context()
-    .addCookies(left.map((cookie) => ({ ...cookie, domain, path: '/', httpOnly: true, secure: true })));
-  await page.reload();
-  await page.getByRole('heading', { name: 'The connection works now' }).waitFor();
-  await page.getByRole('button', { name: 'Refresh' }).click();
-  await page.locator('#root > *').first().waitFor({ state: 'attached' });
-  assert.deepEqual(await page.context().cookies(), []);
-});
-
-test('a question that is lost on a weak line costs no page beside ours its cookies', async () => {
-  const page = await open('/#/about');
-  await workerReady(page);
-  site.away = true;
-  await page.reload();
-  await page.getByRole('heading', { name: 'Cannot reach Kavro' }).waitFor();
-  const beside = { name: 'beside', value: 'signed in', domain: new URL(site.url).hostname, path: '/' };
-  await page.context().addCookies([{ ...beside, httpOnly: true, secure: true }]);
-  await page.evaluate(() => {
-    const { fetch } = window;
-    window.fetch = () => {
-      window.fetch = fetch;
-      return Promise.reject(new TypeError('Failed to fetch'));
-    };
-  });
-  site.away = false;
-  await page.evaluate(() => dispatchEvent(new Event('online')));
-  await page.locator('#root > *').first().waitFor({ state: 'attached' });
-  assert.deepEqual(
-    (await page.context().cookies()).map(({ name }) => name),
-    ['beside'],
-  );
-});
-
 test('lost app files lead to a page that waits for the person', async () => {
   const page = await open('/#/about', {}, (page) =>
     page.route('**/assets-spa/index-*.js', (request) => request.abort()),

@@ -60,8 +60,7 @@ async function page({ request, preloadResponse }) {
   try {
     const answer = (await answerAhead(preloadResponse)) ?? (await fetch(request));
     const ownPage = answer.status === 503 && STORE_LINK.test(new URL(request.url).pathname);
-    // With 431 our name has too many cookies of pages beside ours, which the offline page knows how to lose.
-    const down = [431, 502, 503, 504].includes(answer.status) && !ownPage;
+    const down = [502, 503, 504].includes(answer.status) && !ownPage;
     return (down && (await offlinePage())) || answer;
   } catch {
     return (await offlinePage()) ?? Response.error();
