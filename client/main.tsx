@@ -7,6 +7,7 @@ import { installInputBehaviour, tapRipple } from './frame/input.ts';
 import { keepInstallOffer } from './frame/install-offer.ts';
 import { nativeLinkHandler } from './frame/links.ts';
 import { applyTheme } from './frame/theme.ts';
+import { surviveTranslation } from './frame/translation.ts';
 import { updateWatcher } from './frame/updates.ts';
 import { fetchAhead } from './prefetch.ts';
 import { ready } from './start.ts';
@@ -14,6 +15,7 @@ import './kit/tokens.css';
 import './frame/frame.css';
 
 async function start() {
+  surviveTranslation();
   keepInstallOffer();
   applyTheme();
   nativeLinkHandler();

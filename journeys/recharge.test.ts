@@ -104,6 +104,51 @@ test('a sale goes as well where sheets slide and figures count', async () => {
   await page.getByLabel('Mobile number').waitFor();
 });
 
+/** As browsers do it: each text is taken out, and stands anew in elements of the translator's own. */
+function translatePage() {
+  const translate = (under: Node) => {
+    const texts = document.createTreeWalker(under, NodeFilter.SHOW_TEXT);
+    const found: Text[] = [];
+    while (texts.nextNode()) found.push(texts.currentNode as Text);
+    for (const text of found) {
+      if (!text.data.trim() || text.parentElement?.closest('font, style, script, [translate=no]')) continue;
+      const font = document.createElement('font');
+      font.append(text.data.toUpperCase());
+      text.replaceWith(font);
+    }
+  };
+  addEventListener('DOMContentLoaded', () => {
+    translate(document.body);
+    new MutationObserver((changes) => {
+      for (const { addedNodes } of changes)
+        for (const node of addedNodes) if (node.isConnected) translate(node.parentNode!);
+    }).observe(document.body, { childList: true, subtree: true });
+  });
+}
+
+test('a shop whose browser translates the app can sell, and reads its new balance', async () => {
+  const { page, tap, keys, pin } = await openPhone();
+  await page.addInitScript(translatePage);
+  await page.goto('/#/user');
+  await page.getByText('WALLET BALANCE').waitFor();
+  await page.goto('/#/user/recharge');
+  await keys('9876543217');
+  await page.getByLabel('Amount').fill('100');
+  await tap('PROCEED');
+  await tap(/^CONFIRM & PAY/);
+  await pin();
+  await heading(page, 'RECHARGE SUCCESSFUL');
+  await page.goto('/#/user');
+  await page.getByText(inRupees(await walletOf(retailer))).waitFor();
+
+  // Its button begins to turn before a text that the browser has replaced.
+  await page.goto('/#/user/profile');
+  await tap(/^SHOP NAME/);
+  await page.getByRole('textbox', { name: 'SHOP NAME' }).fill('Jadhav & Sons');
+  await tap('SAVE SHOP NAME');
+  await page.getByText('SHOP NAME UPDATED.').waitFor();
+});
+
 test('a DTH customer pays what he pays every month, on a phone where every key must find room', async () => {
   const { page, tap, keys, pin } = await openPhone();
   // What the browser's bars leave of 640.

@@ -14,6 +14,7 @@ const TONES: Record<Tone | 'brand', string> = {
 export function Badge({ tone = 'none', children }: { tone?: Tone | 'brand'; children: ReactNode }) {
   return (
     <span
+      translate="no"
       className={cx(
         'inline-flex min-h-6 items-center gap-1 whitespace-nowrap rounded-full px-2.5 font-semibold text-xs',
         TONES[tone],

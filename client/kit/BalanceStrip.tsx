@@ -42,6 +42,8 @@ const Side = ({ label, value }: { label: string; value: unknown }) => (
   <span className="text-faint">
     {label}
     <span className="max-wide:sr-only"> balance</span>{' '}
-    <b className="figures font-semibold text-dense text-ink">{formatMoney(value)}</b>
+    <b translate="no" className="figures font-semibold text-dense text-ink">
+      {formatMoney(value)}
+    </b>
   </span>
 );

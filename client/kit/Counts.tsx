@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { cx } from './cx.ts';
+import { asWritten } from './words.ts';
 
 export type Count = readonly [label: string, value: ReactNode, note?: string];
 
@@ -9,7 +10,12 @@ export const Counts = ({ counts, className }: { counts: readonly Count[]; classN
     {counts.map(([label, value, note]) => (
       <div key={label} className="min-w-0">
         <dt className="text-sm text-soft">{label}</dt>
-        <dd className="wrap-anywhere font-semibold text-lg tabular-nums wide:text-xl">{value}</dd>
+        <dd
+          translate={asWritten(value)}
+          className="wrap-anywhere font-semibold text-lg tabular-nums wide:text-xl"
+        >
+          {value}
+        </dd>
         {note && <dd className="text-faint text-xs">{note}</dd>}
       </div>
     ))}

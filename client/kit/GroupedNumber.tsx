@@ -1,6 +1,6 @@
 /** Ten digits are compared by halves. They are still copied, and read out, as one number. */
 export const GroupedNumber = ({ number }: { number: string }) => (
-  <span className="figures">
+  <span translate="no" className="figures">
     {/^\d{10}$/.test(number) ? (
       <>
         {number.slice(0, 5)}

@@ -15,6 +15,7 @@ interface Props {
 export function MoneyText({ value, side, size = 'text', className }: Props) {
   return (
     <span
+      translate="no"
       className={cx(
         'figures font-semibold',
         SIZES[size],

@@ -20,3 +20,10 @@ export function inWords(key: unknown): string {
   const known = text.toLowerCase() as keyof typeof WORDS;
   return Object.hasOwn(WORDS, known) ? WORDS[known] : text;
 }
+
+/**
+ * Marks a figure, name, code or state for browsers that translate: it may change in its place, and there the translation
+ * of the first one would stay. What is longer is a sentence.
+ */
+export const asWritten = (value: unknown) =>
+  typeof value === 'number' || (typeof value === 'string' && value.length <= 40) ? 'no' : undefined;

@@ -4,6 +4,7 @@ import { formatMoney } from '../kit/format.ts';
 import { IconTile } from '../kit/Icon.tsx';
 import { isBlank, isMoneyKey, ledgerSide, type RecordColumn, type Row, statusTone } from '../kit/records.ts';
 import { rolesOf } from '../kit/roles.ts';
+import { asWritten } from '../kit/words.ts';
 import {
   content,
   detailsOf,
@@ -101,7 +102,12 @@ export const Details = ({ of, pairs }: { of: Detail[]; pairs?: boolean }) =>
       {of.map(({ key, label, value }) => (
         <div key={key} className="flex max-w-full grow justify-between gap-x-2">
           <dt className="shrink-0 text-soft">{label}</dt>
-          <dd className="wrap-anywhere min-w-0 text-right font-medium tabular-nums">{value}</dd>
+          <dd
+            translate={asWritten(value)}
+            className="wrap-anywhere min-w-0 text-right font-medium tabular-nums"
+          >
+            {value}
+          </dd>
         </div>
       ))}
     </dl>
@@ -124,7 +130,7 @@ function balancesOf({ opening_balance: opening, closing_balance: closing }: Row)
   if (isBlank(opening) && isBlank(closing)) return null;
   const amount = (value: unknown) => (isBlank(value) ? '—' : formatMoney(value));
   return (
-    <p className="flex flex-wrap items-center gap-x-1.5 text-faint text-sm">
+    <p translate="no" className="flex flex-wrap items-center gap-x-1.5 text-faint text-sm">
       <span className="figures">Opening {amount(opening)}</span>
       <ArrowRight aria-label="then" className="size-3.5" />
       <span className="figures">Closing {amount(closing)}</span>

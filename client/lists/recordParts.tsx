@@ -79,6 +79,7 @@ export function SignedAmount({ roles, row }: { roles: Roles; row: Row }) {
   const side = movedSide(row);
   return (
     <span
+      translate="no"
       className={`figures font-semibold ${side === 'credit' ? 'text-ok' : side === 'debit' ? 'text-bad' : ''}`}
     >
       {movedSign(row)}

@@ -19,7 +19,9 @@ export function HomeHeader({ user, unread }: { user: SessionUser; unread: number
         </Link>
         <h1 className="min-w-0 flex-1">
           <span className="block text-dense text-soft">{greeting()} 👋</span>
-          <b className="block truncate font-semibold text-xl">{personName(user.owner_name) || 'there'}</b>
+          <b translate="no" className="block truncate font-semibold text-xl">
+            {personName(user.owner_name) || 'there'}
+          </b>
         </h1>
         <span className="relative shrink-0">
           <Link

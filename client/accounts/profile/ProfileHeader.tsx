@@ -38,7 +38,7 @@ export function ProfileHeader({ profile, reload }: { profile: Profile; reload: (
           busy={photo.busy}
           onChoose={(file) => void upload(file)}
         />
-        <div className="min-w-0">
+        <div translate="no" className="min-w-0">
           <h2 className="font-semibold text-xl">{personName(profile.owner_name)}</h2>
           <p className="text-soft">{profile.shop_name}</p>
         </div>
@@ -56,7 +56,7 @@ export function ProfileHeader({ profile, reload }: { profile: Profile; reload: (
           <ShieldCheck aria-hidden className="size-3.5" /> KYC {kyc}
         </Badge>
       </div>
-      <p className="wrap-anywhere grid text-dense text-soft @3xl:justify-items-center">
+      <p translate="no" className="wrap-anywhere grid text-dense text-soft @3xl:justify-items-center">
         <span className="tabular-nums">{profile.mobile_no}</span>
         <span>{profile.email_id}</span>
       </p>

@@ -6,5 +6,5 @@ export const Figure = ({ value, className }: { value: unknown; className: string
   value === undefined || value === null || value === '' ? (
     <span aria-hidden className={cx('inline-block h-[0.75em] animate-glow rounded-small', className)} />
   ) : (
-    formatMoney(value)
+    <span translate="no">{formatMoney(value)}</span>
   );
