@@ -38,10 +38,3 @@ export type SessionUser = {
   /** Staff only: the keys of their rights. */
   perms?: string[];
 };
-
-/**
- * Stands wherever a step gives somebody an account's keys or its money: it is asked for in its owner's name, but not always
- * by him. A clause, which a place may end with its own reason.
- */
-export const call_first = (mobile_no: unknown): string =>
-  `Call ${mobile_no || 'him'} first, whoever asks for this`;

@@ -39,19 +39,11 @@ export type KycProfile = {
 
 export type KycRow = KycProfile & { id: number; has_docs: boolean };
 
-/**
- * An older account with the same Aadhaar or PAN, and why nobody is let into that one, such as "Rejected"; else empty.
- * `shown_there` is 0 where nobody has proved them.
- */
-export type PapersElsewhere = { papers_also_at: string; shut_out_there: string; shown_there: number };
-
-export type KycDetail = PapersElsewhere & {
+export type KycDetail = {
   profile: KycProfile;
   method: string;
   /** Goes back with the decision, which then counts for these papers only. 0 when there are none. */
   submission: number;
-  /** The numbers of the registration where the member has sent others with his papers, else empty. */
-  registered: { pan_no: string; uid_no: string };
   /** The provider's record; the fields of a nested object stand as "address.house". */
   ekyc: Record<string, string>;
   images: KycPictureKey[];

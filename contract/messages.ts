@@ -79,8 +79,6 @@ export type Query = {
   tran_id: string | null;
   complaint_msg: string;
   admin_msg: string | null;
-  /** Why its owner may not be the one who wrote it. */
-  doubt: string;
 };
 
 /** A reply counts as accepted when its field `key` holds `value`. */

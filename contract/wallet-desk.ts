@@ -70,6 +70,4 @@ export type Payout = Omit<LedgerEntry, 'mode' | 'type' | 'balance'> & {
   payout_amt: string | null;
   beneficiary_name: string;
   ifsc: string;
-  /** Why its owner may not be the one who asked for it. */
-  doubt: string;
 };

@@ -194,7 +194,7 @@ for (const in_console of [false, true])
 
 /** What moves money or lets somebody in. */
 const CONFIRMED = `bank_agent_resolve bank_keys_set bank_rate_set bank_resolve bank_settings_set charges_save
-  coupon_resolve cron_info gift_force gift_settings_save hubble_save kyc_renew mk_setup mk_test mkb_comm_import
+  coupon_resolve cron_info gift_force gift_settings_save hubble_save mk_setup mk_test mkb_comm_import
   mkb_import_apply mkb_list_import mkb_settings_save notif_send paam_doc_put paam_form_save paam_key_set
   paam_pan_ready paam_process paam_resolve paam_settings_set partner_keys payout_decide promo_delete promo_extend
   promo_save psa_reset push_send recharge_force recharge_resend secret_set service_refund settings_save shop_bulk

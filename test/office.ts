@@ -31,11 +31,6 @@ export function office_helpers(world: World) {
     told,
     code_on,
     admin,
-    /** The same, with a yes to what he is asked. */
-    async sure(action: string, fields: object) {
-      const asked = await admin(action, fields);
-      return asked.code === 'DOUBT' ? admin(action, { ...fields, sure: asked.message }) : asked;
-    },
     /** The last answer of a sign-in with password and code. */
     async sign_in(
       { username, password }: { username: string; password: string },

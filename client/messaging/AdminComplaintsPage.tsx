@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { LONGEST, type Query } from '../../contract/messages.ts';
 import { Button } from '../kit/Button.tsx';
 import { dateText } from '../kit/format.ts';
-import { WarningBox } from '../kit/MessageBox.tsx';
 import { TextArea } from '../kit/TextArea.tsx';
 import { useUnsaved } from '../kit/useUnsaved.ts';
 import { LookUp } from '../office/LookUp.tsx';
@@ -27,9 +26,9 @@ export default function AdminComplaints() {
     most: 1000,
   });
   useUnsaved(Object.values(replies).some((reply) => reply.trim()));
-  const send = (id: number, seen: string | null) =>
+  const send = (id: number) =>
     list.act(async () => {
-      await callAdmin('complaint_reply', { id, admin_msg: replies[id], seen: seen ?? '', _quiet: true });
+      await callAdmin('complaint_reply', { id, admin_msg: replies[id], _quiet: true });
       setReplies((others) => ({ ...others, [id]: '' }));
       return 'Reply sent.';
     });
@@ -60,7 +59,7 @@ export default function AdminComplaints() {
                   <Button
                     className="min-h-12"
                     disabled={list.busy || !replies[id]?.trim()}
-                    onClick={() => send(id, query.admin_msg)}
+                    onClick={() => send(id)}
                   >
                     Send
                   </Button>
@@ -74,15 +73,7 @@ export default function AdminComplaints() {
   );
 }
 
-const Asked = ({
-  complaint_type,
-  username,
-  date,
-  tran_id,
-  complaint_msg,
-  admin_msg,
-  doubt,
-}: Omit<Query, 'id'>) => (
+const Asked = ({ complaint_type, username, date, tran_id, complaint_msg, admin_msg }: Omit<Query, 'id'>) => (
   <>
     <p>
       <b className="font-semibold">{complaint_type}</b>
@@ -98,7 +89,6 @@ const Asked = ({
       </span>
     </p>
     <p className="whitespace-pre-line">{complaint_msg}</p>
-    {doubt && !admin_msg && <WarningBox>{doubt}</WarningBox>}
     {admin_msg && (
       <p className="whitespace-pre-line rounded-field bg-sunk px-3.5 py-2.5 text-dense">
         <b className="font-semibold">Reply:</b> {admin_msg}

@@ -41,7 +41,7 @@ function Strip({ stored, reload }: { stored: string; reload: () => unknown }) {
   const { err, ok, busy, run } = useAction();
   useUnsaved(note !== null && note !== stored);
   async function save() {
-    await callAdmin('notice_save', { note, seen: stored, _quiet: true });
+    await callAdmin('notice_save', { note, _quiet: true });
     await reload();
     setNote(null);
     return 'Saved. Customers see it within 5 minutes.';

@@ -1,14 +1,13 @@
-import type { ApiAnswer } from '../../contract/answer.ts';
-import { callSurely } from './callSurely.ts';
+import { callApi, callApiEnvelope } from '../frame/api.ts';
 
 type Params = Record<string, unknown>;
 
 /** How every screen of the administration asks the service. */
-export const callAdminEnvelope = (action: string, params?: Params): Promise<ApiAnswer> =>
-  callSurely('admin', action, params);
+export const callAdmin = <Results = unknown>(action: string, params: Params = {}) =>
+  callApi<Results>('admin', action, params);
 
-export const callAdmin = async <Results = unknown>(action: string, params?: Params): Promise<Results> =>
-  (await callAdminEnvelope(action, params)).results as Results;
+export const callAdminEnvelope = (action: string, params: Params = {}) =>
+  callApiEnvelope('admin', action, params);
 
 /** Does something, and gives what the service says to it. */
 export const told = async (action: string, params: object = {}): Promise<string> =>

@@ -1,23 +1,16 @@
-import type { ApiAnswer } from '../../contract/answer.ts';
-import { callApiEnvelope, failedWith } from '../frame/api.ts';
+import { failedWith } from '../frame/api.ts';
 import { CalledOff } from '../kit/loads.ts';
+import { callAdmin } from './callAdmin.ts';
 import { isSure } from './Doubts.tsx';
 
-/**
- * Where the service doubts that something is meant, the person reads why, and a yes sends it again with the words that he
- * has read.
- */
-export async function callSurely(
-  module: string,
-  action: string,
-  params: Record<string, unknown> = {},
-): Promise<ApiAnswer> {
+/** Pays somebody by hand. Where the service finds the same payment made before, the person reads it and decides. */
+export async function callSurely<Results>(action: string, params: Record<string, unknown>): Promise<Results> {
   try {
-    return await callApiEnvelope(module, action, params);
+    return await callAdmin<Results>(action, { ...params, asks: 1 });
   } catch (failure) {
     if (!failedWith(failure, 'DOUBT')) throw failure;
     const { message: sure } = failure;
-    if (await isSure(sure)) return callSurely(module, action, { ...params, sure });
+    if (await isSure(sure)) return callSurely(action, { ...params, sure });
     throw new CalledOff();
   }
 }

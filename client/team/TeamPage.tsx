@@ -6,7 +6,6 @@ import { SuccessBox } from '../kit/MessageBox.tsx';
 import { Tabs } from '../kit/Tabs.tsx';
 import { useAddress } from '../kit/useAddress.ts';
 import { createsUsers } from '../menu.ts';
-import { Doubts } from '../shell/Doubts.tsx';
 import { Hero } from './Hero.tsx';
 import { CreateUserForm } from './members/CreateUserForm.tsx';
 import { MyTeam } from './members/MyTeam.tsx';
@@ -65,7 +64,6 @@ export default function Team() {
           {tab === 'reports' && <TeamReports />}
         </div>
       </Tabs>
-      <Doubts />
     </div>
   );
 }

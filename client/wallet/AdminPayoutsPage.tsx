@@ -3,12 +3,11 @@ import { StatusPill } from '../kit/Badge.tsx';
 import { Button } from '../kit/Button.tsx';
 import { dotted } from '../kit/dotted.ts';
 import { formatMoney } from '../kit/format.ts';
-import { WarningBox } from '../kit/MessageBox.tsx';
 import { type Column, Who } from '../office/columns.tsx';
-import { LookUp } from '../office/LookUp.tsx';
 import { OfficeList } from '../office/OfficeList.tsx';
 import { useList } from '../office/useList.ts';
 import { callAdmin } from '../shell/callAdmin.ts';
+import { callSurely } from '../shell/callSurely.ts';
 import { statusWord } from './ledger/entries.ts';
 import { Intro } from './ledger/pieces.tsx';
 
@@ -47,11 +46,6 @@ const COLUMNS: Column<Payout>[] = [
       <>
         <Two first={row.bank} second={holder(row)} />
         {row.status === 'process' && <b className="font-semibold">Send {toBank(row)}</b>}
-        {row.doubt && (
-          <WarningBox>
-            {row.doubt} <LookUp text={row.user}>Show the account</LookUp>
-          </WarningBox>
-        )}
       </>
     ),
   },
@@ -71,14 +65,13 @@ export default function AdminPayouts() {
     every: 30_000,
   });
   const decide = ({ id }: Payout, decision: string, typed: object) =>
-    callAdmin('payout_decide', { id, decision, utr: '', ...typed, _quiet: true });
+    callSurely('payout_decide', { id, decision, utr: '', ...typed, _quiet: true });
 
   const pay = (row: Payout) =>
     list.ask({
       title: 'Payout paid',
       question: `Mark ${toBank(row)} to @${row.user} as PAID?`,
-      effect:
-        `${row.doubt} Go on only once you have sent ${toBank(row)} to account ${row.bank}, ${holder(row)}. The wallet stays as it is.`.trim(),
+      effect: `Go on only once you have sent ${toBank(row)} to account ${row.bank}, ${holder(row)}. The wallet stays as it is.`,
       action: 'Paid',
       fields: [{ name: 'utr', label: 'UTR number', least: 1, most: 60 }],
       run: (typed) => decide(row, 'approve', typed).then(() => 'Marked paid.'),

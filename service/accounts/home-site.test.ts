@@ -10,7 +10,7 @@ import { bring_shops_home } from './home-site.ts';
 const world = await start_world();
 const { distributor, retailer, second_retailer, wluser } = world.accounts;
 const { execute, fetch_value } = world.sql;
-const { admin, sure, on_site, sign_in } = office_helpers(world);
+const { admin, on_site, sign_in } = office_helpers(world);
 
 const OTHER = 'shop.localhost';
 const ACTIVE = { status: 'approved', kyc_status: 'Completed' };
@@ -77,7 +77,7 @@ test('at another site’s address a member still pays his own site’s owner', a
 const switch_site = async (status: 'active' | 'inactive') => {
   const sites: Array<{ site_id: number; weburl: string }> = (await admin('wl_list')).results;
   const { site_id } = sites.find(({ weburl }) => weburl === OTHER)!;
-  assert.equal((await sure('wl_save', { site_id, values: { status } })).status, true);
+  assert.equal((await admin('wl_save', { site_id, values: { status } })).status, true);
 };
 
 test('a site that is switched off keeps the teams of its leaders, who go on recruiting for it', async () => {

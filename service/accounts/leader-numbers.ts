@@ -1,12 +1,10 @@
 // A leader may write another mobile number into the accounts that he leads, and their codes go there. A SIM card of his own
 // must not open them once he has deceived somebody, nor one of whoever had his phone.
 
-import { call_first } from '../../contract/account.ts';
 import { among, type Condition } from '../database/conditions.ts';
 import { execute, fetch_all } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';
 import { after_response } from '../frame/answer.ts';
-import { ask_first } from '../frame/doubt.ts';
 import { write_to } from '../messaging/templates.ts';
 
 /** What our log knows of each mobile number that was written in place of another one. */
@@ -144,10 +142,6 @@ export const doubt_about_readers = async (members: Members): Promise<string> =>
     .filter(Boolean)
     .join('\n');
 
-/** What it reads before it does what an owner should have asked for himself. */
-export const whom_to_call = async (owner: Pick<Account, 'id' | 'mobile_no'>): Promise<string> =>
-  (await doubt_about_readers([owner])) || `${call_first(owner.mobile_no)}.`;
-
 /** Before it gives a leader his account back. */
 export async function doubt_about_team({ id, username }: Pick<Account, 'id' | 'username'>): Promise<string> {
   const his = `SELECT changes.username FROM ${NUMBER_CHANGES} WHERE author = ?`;
@@ -156,12 +150,6 @@ export async function doubt_about_team({ id, username }: Pick<Account, 'id' | 'u
     `@${username} has changed mobile numbers of others within a month. Ask him whether he did each of these himself. If somebody else had his phone, correct them under “Edit”.`,
     changed.filter(({ authors }) => authors.includes(id)),
   );
-}
-
-/** Before the office gives anybody his account back: the news go to his number. */
-export async function ask_about_owner(account: Account, if_doubtful = ''): Promise<void> {
-  const doubt = await doubt_about_readers([account]);
-  ask_first(doubt && if_doubtful, doubt, await doubt_about_team(account));
 }
 
 /** Before it shuts out a leader who has deceived somebody. */

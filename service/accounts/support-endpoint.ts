@@ -5,7 +5,6 @@ import { ApiException, bad_input, out } from '../frame/answer.ts';
 import { long_time, today } from '../frame/clock.ts';
 import { endpoint } from '../frame/endpoint.ts';
 import { param, report_days } from '../frame/input.ts';
-import { keys_mark } from '../frame/keys-mark.ts';
 import { throttle } from '../frame/limits.ts';
 import { auth_user } from '../frame/session.ts';
 import { app_url, site, site_by_id } from '../frame/site.ts';
@@ -17,8 +16,7 @@ import { site_logo } from './site-card.ts';
 /** Questions of members, how to reach us, and files for them. */
 export const support = endpoint({
   async raise() {
-    const member = await auth_user({ kyc: false });
-    const { id, username } = member;
+    const { id, username } = await auth_user({ kyc: false });
     const type = param('complaint_type');
     const message = param('complaint_msg');
     if (!type || !message)
@@ -31,7 +29,6 @@ export const support = endpoint({
       complaint_type: cut(type, 100),
       complaint_msg: message,
       tran_id: cut(param('tran_id'), 100),
-      asked_under: keys_mark(member),
     };
     // Whose answer got lost sends it again, and would be answered twice.
     const same = Object.keys(query).map((column) => `BINARY ${column} = ?`);

@@ -1,77 +1,26 @@
 import { MEMBER_TYPES } from '../../contract/account.ts';
 import { paise, rupees } from '../../contract/money.ts';
 import { change_contact, is_new_contact, read_new_contact } from '../accounts/contact.ts';
-import { team_below } from '../accounts/home-site.ts';
-import {
-  ask_about_owner,
-  doubt_about_deceiver,
-  doubt_about_team,
-  whom_to_call,
-} from '../accounts/leader-numbers.ts';
-import { end_left_behind } from '../accounts/left-behind.ts';
-import {
-  doubt_about_price,
-  end_lost_keys,
-  lowest_rate_below,
-  promoted_rate,
-  refuse_to_orphan,
-} from '../accounts/levels.ts';
+import { end_lost_keys, promoted_rate, refuse_to_orphan } from '../accounts/levels.ts';
 import { while_nobody_joins } from '../accounts/new-account.ts';
-import { change_status, shut_out_with_team } from '../accounts/standing.ts';
-import { exists } from '../database/sql.ts';
-import { type Account, may_enter } from '../frame/account.ts';
+import { update_of } from '../database/insertion.ts';
+import { execute, exists } from '../database/sql.ts';
+import type { Account } from '../frame/account.ts';
 import { acting, named_account } from '../frame/acting.ts';
 import { admin_log } from '../frame/admin-log.ts';
 import { bad_input, out } from '../frame/answer.ts';
-import { ask_first } from '../frame/doubt.ts';
 import { param, raw_param } from '../frame/input.ts';
 import { verify_pin } from '../frame/pin.ts';
 import { typed_rupees } from '../frame/typed-amount.ts';
-import { ask_about_leaps } from '../money/leaps.ts';
-import { IS_PAYOUT } from '../wallet/payouts/request.ts';
-
-async function ask_about_team(account: Account): Promise<void> {
-  const team = await team_below(account);
-  if (team.length > 0)
-    ask_first(
-      `This also signs out everybody below @${account.username} (${team.length}): he may have set up their apps on his own phone. A text tells them why.\n` +
-        'Is it only a question or a debt? Set him to pending instead: then they go on selling.',
-      await doubt_about_deceiver(account.username, team),
-    );
-}
 
 export async function user_status() {
   const [admin, account] = [await acting(), await named_account()];
   const status = ['approved', 'pending', 'Rejected'].find((known) => known === param('status'));
   if (!status) throw bad_input('Choose approved, pending or Rejected.');
   if (account.usertype === 'mainadmin') throw bad_input('The administrator cannot be shut out.');
-  if (status === 'Rejected') await ask_about_team(account);
-  if (status === 'approved' && !may_enter(account)) await ask_about_owner(account);
-  await (status === 'Rejected' ? shut_out_with_team : change_status)(account, status);
+  await execute(...update_of('loginusers', account.id, { status }));
   await admin_log(admin, 'user_status', account.username, { from: account.status, to: status });
   return out(true, `${account.username} is ${status} now.`);
-}
-
-const FORGOTTEN = {
-  deletion: 'The account stays, and its owner reads that.',
-  bank: 'Its owner gets no payouts until he has typed another bank account.',
-};
-
-/** Takes out what somebody else may have written into an account. */
-export async function user_forget() {
-  const [admin, account, what] = [await acting(), await named_account(), param('what')];
-  if (what !== 'deletion' && what !== 'bank') throw bad_input('Choose deletion or bank.');
-  const waits =
-    what === 'bank' &&
-    (await exists(`paymentreq WHERE user = ? AND ${IS_PAYOUT} AND status = 'process'`, [account.username]));
-  ask_first(
-    waits ? 'A payout to it waits: reject it on the page “Payouts”, or a colleague may still send it.' : '',
-    FORGOTTEN[what],
-    await whom_to_call(account),
-  );
-  await end_left_behind([account], what);
-  await admin_log(admin, 'user_forget', account.username, { what });
-  return out(true, 'Done.');
 }
 
 const LOWEST_EPAN = paise(70);
@@ -106,16 +55,6 @@ export async function user_update() {
   const moves = is_new_contact(account, contact);
   const terms = await account_terms(account);
   const [nsdl_before, nsdl] = [paise(account.p_nsdl ?? 0), paise(terms.p_nsdl)];
-  const own_prices = [
-    { name: 'NSDL PAN price', before: Number(account.p_nsdl), after: Number(terms.p_nsdl) },
-    { name: 'e-PAN price', before: Number(account.e_pan_rate), after: Number(terms.e_pan_rate) },
-  ];
-  ask_about_leaps(
-    // 0 is no slip: it ends the sale of NSDL PANs, and leaves the e-PAN at the plan's price.
-    own_prices.filter(({ after }) => after > 0),
-    nsdl > nsdl_before ? doubt_about_price(account, nsdl, await lowest_rate_below(account)) : '',
-    moves ? await doubt_about_team(account) : '',
-  );
   // Passwords go there, so an open session alone must not change it.
   if (moves) await verify_pin(admin, raw_param('t_pin'));
   await while_nobody_joins(async () => {

@@ -1,8 +1,5 @@
-import { paise } from '../../contract/money.ts';
 import { join_site_of_parent, team_below } from '../accounts/home-site.ts';
-import { doubt_about_readers } from '../accounts/leader-numbers.ts';
 import { after_leader, at_new_address, sign_in_anew } from '../accounts/left-behind.ts';
-import { doubt_about_price, lowest_rate_below } from '../accounts/levels.ts';
 import { while_nobody_joins } from '../accounts/new-account.ts';
 import { tell_owner } from '../accounts/owner-news.ts';
 import { execute } from '../database/sql.ts';
@@ -10,7 +7,6 @@ import { type Account, account_by_username, is_admin_like } from '../frame/accou
 import { confirmed, named_account } from '../frame/acting.ts';
 import { admin_log } from '../frame/admin-log.ts';
 import { bad_input, saying } from '../frame/answer.ts';
-import { ask_first } from '../frame/doubt.ts';
 import { param, search_param } from '../frame/input.ts';
 import { address_of_site } from '../frame/site.ts';
 import { upline_chain } from '../money/upline.ts';
@@ -57,16 +53,8 @@ export async function user_move() {
     const chain = await upline_chain(above, 50);
     if (account.usertype === 'mainadmin' || chain.some(({ id }) => id === account.id))
       throw bad_input('An account cannot stand under itself or its own team.');
-    // Who has no price is passed over, on either side.
-    const payer = chain.find(({ p_nsdl }) => paise(p_nsdl ?? 0) > 0) ?? above;
-    const pays = paise(account.p_nsdl ?? 0) || (await lowest_rate_below(account));
     const leaves = above.username !== account.createby;
     const former = leaves ? await former_leader(account) : '';
-    const signed_out = [account, ...(param('team') ? await team_below(account) : [])];
-    ask_first(
-      doubt_about_price(payer, paise(payer.p_nsdl ?? 0), pays),
-      leaves ? await doubt_about_readers(signed_out) : '',
-    );
     await execute('UPDATE loginusers SET createby = ? WHERE id = ?', [above.username, account.id]);
     const new_site = await join_site_of_parent(account.id);
     if (leaves) await leave_former_leader(account, former, above, new_site);

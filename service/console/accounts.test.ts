@@ -17,12 +17,7 @@ const { t_pin } = mainadmin;
 
 const admin = (action: string, fields: Record<string, unknown> = {}, who = mainadmin) =>
   world.call('admin', action, fields, who);
-/** The office reads the same. */
-async function works() {
-  const in_use = (await world.call('wallet', 'balance', {}, second_retailer)).http === 200;
-  assert.equal((await admin('user_get', { id: second_retailer.id })).results.has_login_key, in_use);
-  return in_use;
-}
+const works = async () => (await world.call('wallet', 'balance', {}, second_retailer)).http === 200;
 
 test('an account is found by any of its names, and shut out and let in again', async () => {
   const { shop_name } = (await account_by_id(second_retailer.id))!;
@@ -37,9 +32,6 @@ test('an account is found by any of its names, and shut out and let in again', a
   await admin('user_status', { id: second_retailer.id, status: 'Rejected' });
   assert.equal(await works(), false);
   await admin('user_status', { id: second_retailer.id, status: 'approved' });
-  // Whoever else was in it stays outside.
-  assert.equal(await works(), false);
-  second_retailer.app_token = (await at_sign_in(world).enter(second_retailer)).app_token;
   assert.equal(await works(), true);
 });
 
@@ -65,51 +57,6 @@ test('a wallet is adjusted with the right PIN only, under a reference of its own
   const tries = await Promise.all(['3', '3', '4'].map((amount) => adjust({ amount, attempt: 'a1' })));
   const most = Math.max(...tries.map(({ results }) => paise(results.balance)));
   assert.equal(most - paise(before), paise('17.5'));
-});
-
-test('money that is put in by hand a second time is asked about, also when two clerks do it at once', async () => {
-  const credit = (remark: string, { account = retailer, amount = 700, sure = '' } = {}) =>
-    admin('wallet_adjust', { id: account.id, type: 'credit', amount, remark, t_pin, sure });
-  const codes = async (answers: ReturnType<typeof credit>[]) =>
-    (await Promise.all(answers)).map(({ code }) => code ?? 'OK').toSorted();
-  const transfer = 'NEFT SBIN324361234567';
-  assert.deepEqual(await codes([credit(transfer), credit(`Bank ${transfer}`)]), ['DOUBT', 'OK']);
-  assert.deepEqual(await codes([credit('Cash'), credit('Cash', { amount: 701 })]), ['DOUBT', 'OK']);
-
-  // One transfer may be meant for two shops: whoever has read of the first one goes on.
-  const other = { account: second_retailer, amount: 300 };
-  const { message } = await credit(transfer, other);
-  assert.match(message, /^An earlier credit has the number SBIN324361234567 already\.\nRs\.700\.00, @RT/);
-  assert.equal((await credit(transfer, { ...other, sure: message })).status, true);
-
-  // The gateway has credited it meanwhile.
-  await world.sql.execute(
-    `UPDATE paymentreq SET mode = 'ONLINE', reference = 'pay_1', remark = 'Received Razorpay | UTR/RRN:436012785521 |'
-     WHERE user = ? AND amount = 300`,
-    [second_retailer.username],
-  );
-  assert.equal((await credit('Paid by UPI, 436012785521', { ...other, amount: 50 })).code, 'DOUBT');
-
-  await world.call('addmoney', 'razorpay_create', { amount: 650 }, retailer);
-  const { message: sure } = await credit('He has paid', { amount: 650 });
-  assert.match(sure, /^The gateway may still credit/);
-  const read = { amount: 650, sure };
-  assert.equal((await credit('He has paid', read)).status, true);
-  // Another clerk finds the top-up still open.
-  const [{ id }] = (await admin('wallet_pending')).results;
-  const settled = await admin('wallet_settle', { id, do: 'success', t_pin });
-  assert.match(settled.message, /^The money of this order may have been credited by hand already\./);
-  // Now there are two reasons to ask, and one yes is enough.
-  const twice = await credit('He has paid', read);
-  assert.equal((await credit('He has paid', { ...read, sure: twice.message })).status, true);
-
-  // Refused by every provider, and so refunded.
-  const sale = { number: '9830012391', operator: '1', amount: 199, t_pin: retailer.t_pin };
-  const { order_id } = (await world.call('recharge', 'submit', sale, retailer)).results;
-  assert.match(
-    (await credit(`Refund ${order_id}`, { amount: 199 })).message,
-    /^An earlier credit has the number/,
-  );
 });
 
 test('an account cannot be moved under itself, its team or a retailer', async () => {
@@ -340,69 +287,6 @@ test('a former leader is out of the shop that he has set up, and its owner is to
   const own = await newcomer({ status: 'approved' });
   await admin('user_move', { id: own.id, parent: distributor.username, t_pin });
   assert.equal((await world.call('auth', 'session', {}, own.app_token)).status, true);
-});
-
-test('whose leader has no say in his account any more signs in anew, and nobody else does', async () => {
-  for (const [usertype, http] of [
-    ['distributor', 200],
-    ['supdistributor', 401],
-    ['apipartner', 401],
-  ] as const) {
-    const shop = await newcomer({ status: 'approved', createby: supdistributor.username });
-    assert.equal((await admin('user_update', { id: shop.id, usertype })).message, 'Saved.');
-    assert.equal((await world.call('auth', 'session', {}, shop.app_token)).http, http, usertype);
-  }
-  const leader = await newcomer({ status: 'approved', usertype: 'supdistributor' });
-  const led = await newcomer({ createby: leader.username, usertype: 'distributor' });
-  await admin('user_update', { id: leader.id, usertype: 'distributor' });
-  assert.equal((await world.call('auth', 'session', {}, led.app_token)).http, 401);
-});
-
-test('who is shut out is out of the shops that he has set up, too', async () => {
-  const leader = await newcomer({ status: 'approved', usertype: 'supdistributor' });
-  const between = await newcomer({ createby: leader.username, usertype: 'distributor' });
-  const shop = await newcomer({ status: 'approved', createby: between.username });
-  const rejected = { id: leader.id, status: 'Rejected' };
-  const { code, message } = await admin('user_status', rejected);
-  assert.equal(code, 'DOUBT');
-  assert.match(message, /signs out everybody below @\w+ \(2\)/);
-  assert.equal((await world.call('auth', 'session', {}, shop.app_token)).http, 200);
-  await admin('user_status', { ...rejected, sure: message });
-  const told = `@${leader.username} was shut out, please sign in again.`;
-  await until(async () => (await world.messages(shop.mobile_no)).find(({ text }) => text.includes(told)));
-  assert.equal((await world.call('auth', 'session', {}, shop.app_token)).http, 401);
-});
-
-test('nobody’s price is raised above that of his own users by a slip', async () => {
-  const leader = await newcomer({ status: 'approved', usertype: 'distributor', p_nsdl: 98 });
-  await newcomer({ createby: leader.username, p_nsdl: 102 });
-  const price = (p_nsdl: string, sure = '') => admin('user_update', { id: leader.id, p_nsdl, sure });
-  assert.equal((await price('102')).status, true);
-  const { code, message } = await price('107');
-  assert.equal(code, 'DOUBT');
-  assert.match(message, /Rs\.107, and users of his Rs\.102\./);
-  assert.equal((await price('107', message)).status, true);
-});
-
-test('a shop that pays less than its new leader is moved only on purpose', async () => {
-  const cheap = await newcomer({ status: 'approved', p_nsdl: 100 });
-  // Neither sells any himself, so a margin is counted from the one below to the one above.
-  const [under, over] = [
-    await newcomer({ usertype: 'distributor', p_nsdl: 0 }),
-    await newcomer({ usertype: 'supdistributor', createby: distributor.username, p_nsdl: 0 }),
-  ];
-  await newcomer({ createby: under.username, p_nsdl: 100 });
-  for (const [moved, parent] of [
-    [cheap, distributor.username],
-    [under, over.username],
-  ] as const) {
-    const move = (fields = {}) => admin('user_move', { id: moved.id, parent, t_pin, ...fields });
-    const { code, message } = await move();
-    assert.equal(code, 'DOUBT');
-    assert.match(message, /cost @DT1000001 Rs\.102, and users of his Rs\.100\./);
-    assert.notEqual((await account_by_id(moved.id))?.createby, parent);
-    assert.equal((await move({ sure: message })).status, true);
-  }
 });
 
 test('of two clerks with one account open, the second keeps what the first has changed', async () => {

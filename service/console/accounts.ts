@@ -1,12 +1,9 @@
-import { is_mobile } from '../../contract/numbers.ts';
-import { doubt_about_readers, HAD_NUMBER } from '../accounts/leader-numbers.ts';
 import { all_of, type Condition } from '../database/conditions.ts';
 import { fetch_all, fetch_one, type Row } from '../database/sql.ts';
 import { user_not_found } from '../frame/acting.ts';
 import { out } from '../frame/answer.ts';
 import { found_in, param, param_int, report_page, search_param } from '../frame/input.ts';
 import { own } from '../frame/json.ts';
-import { type Papers, papers_elsewhere } from './kyc-renewal.ts';
 
 const LISTED = `id, username, owner_name, shop_name, mobile_no, email_id, pan_no, uid_no, address, state, pin_code,
   usertype, createby, refer_id, status, date_time, plan_name, balance, backup_balance, kyc_status, nsdl_active,
@@ -33,27 +30,22 @@ export async function users() {
   for (const column of ['status', 'usertype', 'createby'])
     if (param(column)) conditions.push([`${column} = ?`, param(column)]);
   const searched = ['username', 'owner_name', 'shop_name', 'mobile_no'];
-  const search = search_param('search_input');
-  conditions.push(found_in(searched, search));
+  conditions.push(found_in(searched, search_param('search_input')));
   const only = own(ONLY, param('only'));
   if (only) conditions.push([only]);
   const { limit, offset } = report_page(200, 1000);
-  const listed = ([where, ...values]: Condition) =>
-    fetch_all(`SELECT ${LISTED} FROM loginusers WHERE ${where} ORDER BY id DESC LIMIT ? OFFSET ?`, [
-      ...values,
-      limit,
-      offset,
-    ]);
-  const rows = await listed(all_of(conditions));
-  // Whose number somebody has changed still calls from the old one.
-  const found = rows.length === 0 && is_mobile(search) ? await listed([HAD_NUMBER, search]) : rows;
-  return out(true, 'Successfully', found);
+  const [where, ...values] = all_of(conditions);
+  const rows = await fetch_all(
+    `SELECT ${LISTED} FROM loginusers WHERE ${where} ORDER BY id DESC LIMIT ? OFFSET ?`,
+    [...values, limit, offset],
+  );
+  return out(true, 'Successfully', rows);
 }
 
 /** The account as it stands now, and what the list leaves out. */
 export async function user_get() {
   const id = param_int('id');
-  const account = await fetch_one<Papers & Row>(`SELECT ${LISTED} FROM loginusers WHERE id = ?`, [id]);
+  const account = await fetch_one<Row>(`SELECT ${LISTED} FROM loginusers WHERE id = ?`, [id]);
   const found = await fetch_one<Row>(
     `SELECT ${PROFILE}, (SELECT COUNT(*) FROM loginusers WHERE createby = u.username) AS downline,
        EXISTS(SELECT 1 FROM kyc_users WHERE user_id = u.id) OR u.kyc_data IS NOT NULL AS has_kyc_data,
@@ -61,14 +53,10 @@ export async function user_get() {
      FROM loginusers u WHERE id = ?`,
     [id],
   );
-  if (!found || !account) throw user_not_found();
+  if (!found) throw user_not_found();
   const { downline, has_kyc_data, has_login_key, ...extra } = found;
   return out(true, 'Successfully', {
-    account: {
-      ...account,
-      ...(await papers_elsewhere(account)),
-      number_doubt: await doubt_about_readers([account]),
-    },
+    account,
     extra,
     downline,
     has_kyc_data: has_kyc_data === 1,

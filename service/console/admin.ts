@@ -1,12 +1,11 @@
 import type { Actions } from '../frame/endpoint.ts';
-import { user_forget, user_status, user_update } from './account-changes.ts';
+import { user_status, user_update } from './account-changes.ts';
 import { user_move } from './account-move.ts';
 import { user_get, users } from './accounts.ts';
 import { audit_log, staff_me } from './audit.ts';
 import { user_reset } from './credential-reset.ts';
 import { dashboard } from './dashboard.ts';
 import { hook_log } from './hook-log.ts';
-import { kyc_renew } from './kyc-renewal.ts';
 import { kyc_decide, kyc_detail, kyc_file, kyc_image, kyc_list } from './kyc-review.ts';
 import { report_actions } from './reports/admin.ts';
 import { global_search } from './search.ts';
@@ -35,7 +34,6 @@ export const console_admin: Actions = {
   kyc_file,
   kyc_image,
   kyc_list,
-  kyc_renew,
   mail_test,
   secret_set,
   secrets_state,
@@ -49,7 +47,6 @@ export const console_admin: Actions = {
   staff_me,
   staff_reset,
   staff_update,
-  user_forget,
   user_get,
   user_move,
   user_reset,

@@ -1,6 +1,5 @@
 import { hold_contact } from '../accounts/contact.ts';
 import { set_password, set_pin } from '../accounts/credentials.ts';
-import { ask_about_owner } from '../accounts/leader-numbers.ts';
 import { new_session } from '../accounts/sign-in/sessions.ts';
 import { atomic, execute } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';
@@ -60,7 +59,6 @@ export async function user_reset() {
   const what = param('what');
   const reset = own(RESETS, what);
   if (!reset) throw bad_input('Choose password or pin.');
-  await ask_about_owner(account);
   const new_value = reset.draw(account);
   await reset.write(account, new_value, admin);
   await admin_log(admin, 'user_reset', account.username, { what });

@@ -1,11 +1,5 @@
 import { KYC_PICTURES, type KycDetail, type KycProfile, type KycRow } from '../../contract/kyc.ts';
-import {
-  evidence_of,
-  refuse_evidence,
-  remove_papers,
-  replaced_numbers,
-  stored_picture,
-} from '../accounts/kyc/evidence.ts';
+import { evidence_of, refuse_evidence, remove_papers, stored_picture } from '../accounts/kyc/evidence.ts';
 import { tell_verified } from '../accounts/owner-news.ts';
 import { any_of, type Condition } from '../database/conditions.ts';
 import { atomic, changes_row, fetch_all, fetch_one } from '../database/sql.ts';
@@ -17,7 +11,6 @@ import { contains, found_in, param, param_int, report_page, search_param } from 
 import { is_record, own, read_json } from '../frame/json.ts';
 import { may } from '../frame/staff.ts';
 import { notify_user } from '../messaging/inbox.ts';
-import { papers_elsewhere } from './kyc-renewal.ts';
 
 const PROFILE = `owner_name, username, usertype, kyc_status, mobile_no, email_id, shop_name, dob, gender, pan_no, uid_no,
   address, state, pin_code, date_time`;
@@ -69,8 +62,6 @@ export async function kyc_detail() {
     profile,
     method: is_record(record) ? 'By Aadhaar OTP' : without_code,
     submission: evidence?.id ?? 0,
-    registered: replaced_numbers(profile, evidence?.said_before),
-    ...(await papers_elsewhere({ id: param_int('id'), ...profile })),
     ekyc: is_record(record) ? Object.fromEntries(fields_of(record)) : {},
     images: sent.filter((_, at) => pictures[at]),
     lost: sent.filter((_, at) => !pictures[at]),

@@ -235,9 +235,6 @@ CREATE TABLE IF NOT EXISTS complaint (
   KEY idx_co_status (status, id)
 ) ENGINE=InnoDB;
 
--- By whom it may have been written: the mark of the account's keys at that time.
-ALTER TABLE complaint ADD COLUMN IF NOT EXISTS asked_under CHAR(64) NOT NULL DEFAULT '';
-
 CREATE TABLE IF NOT EXISTS downloads (
   id INT UNSIGNED NOT NULL AUTO_INCREMENT,
   file_name VARCHAR(255) NOT NULL,

@@ -5,7 +5,6 @@ import { acting } from '../frame/acting.ts';
 import { admin_log } from '../frame/admin-log.ts';
 import { ApiException, bad_input, out } from '../frame/answer.ts';
 import { param, param_int, param_map } from '../frame/input.ts';
-import { ask_about_leaps } from './leaps.ts';
 import { type Plan, plan_columns } from './plans.ts';
 
 /** Every plan with the number of accounts that follow it. */
@@ -63,10 +62,6 @@ export async function plan_add() {
 /** What fits every rate column. */
 const RATE = /^\d{0,6}(\.\d{1,4})?$/;
 
-/** The first rate in this column that is set at all. */
-const rate_elsewhere = (plans: Plan[], column: string): number =>
-  plans.map((plan) => Number(plan[column])).find((rate) => rate > 0) ?? 0;
-
 /** Writes the rates that were changed; the next order is priced with them. */
 export async function plan_save() {
   const admin = await acting();
@@ -81,15 +76,6 @@ export async function plan_save() {
     return [column, text];
   });
   if (changes.length > 0) {
-    const others = await fetch_all<Plan>('SELECT * FROM plans ORDER BY id');
-    ask_about_leaps(
-      changes.map(([column, text]) => ({
-        name: column.replaceAll('_', ' '),
-        before: Number(plan[column]),
-        after: Number(text),
-        elsewhere: rate_elsewhere(others, column),
-      })),
-    );
     await execute(
       `UPDATE plans SET ${changes.map(([column]) => `\`${column}\` = ?`).join(', ')} WHERE id = ?`,
       [...changes.map(([, text]) => text), plan.id!],

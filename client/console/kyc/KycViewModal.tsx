@@ -14,17 +14,13 @@ import { formatDocDate } from '../../kit/loose-date.ts';
 import { ErrorBox, WarningBox } from '../../kit/MessageBox.tsx';
 import { Sheet } from '../../kit/Sheet.tsx';
 import { Skeleton } from '../../kit/Skeleton.tsx';
-import { toast } from '../../kit/toast.ts';
 import { useAction } from '../../kit/useAction.ts';
 import { useLoad } from '../../kit/useLoad.ts';
 import { callAdmin } from '../../shell/callAdmin.ts';
 import { recountWaiting } from '../../shell/useWaitingCounts.ts';
-import { AskForPapers } from '../users/AskForPapers.tsx';
-import { isMember } from '../users/accounts.ts';
 import { orDash } from '../words.ts';
 import { KycPicture } from './KycPicture.tsx';
 import { ekycFieldLabels, kycPictureLabels } from './labels.ts';
-import { SamePapers } from './SamePapers.tsx';
 
 const linesOf = (profile: KycProfile) =>
   Object.entries({
@@ -45,37 +41,16 @@ const Evidence = ({
   id,
   profile,
   method,
-  registered,
   ekyc,
   images,
   lost,
   onSeen,
-  ...elsewhere
 }: KycDetail & { id: number; onSeen: (kind: string) => void }) => (
   <div className="grid grid-cols-1 items-start gap-x-8 gap-y-4 text-dense wide:grid-cols-2">
     <div>
       <p className="flex items-center gap-2 text-soft">
         <StatusPill s={orDash(profile.kyc_status)} /> {method}
       </p>
-      {(registered.pan_no || registered.uid_no) && (
-        <div className="my-3">
-          <WarningBox>
-            The registration had{' '}
-            {[
-              registered.pan_no && `PAN ${registered.pan_no}`,
-              registered.uid_no && `Aadhaar ${registered.uid_no}`,
-            ]
-              .filter(Boolean)
-              .join(' and ')}
-            .
-            {profile.kyc_status === 'Submitted' &&
-              ' Somebody else may have sent these papers: call the member’s mobile before you approve.'}
-          </WarningBox>
-        </div>
-      )}
-      <div className="my-3 empty:hidden">
-        <SamePapers {...elsewhere} />
-      </div>
       <Facts rows={linesOf(profile)} />
       {Object.keys(ekyc).length > 0 && (
         <>
@@ -122,10 +97,7 @@ export function KycViewModal({
   const [seen, setSeen] = useState<readonly string[]>([]);
   const paper = (kind: string) => `${detail.data?.submission} ${kind}`;
   const waits = !detail.data?.images.every((kind) => seen.includes(paper(kind)));
-  const may = usePermission();
-  const decides = may('kyc_decide') && detail.data?.profile.kyc_status === 'Submitted';
-  const renews = may('kyc_renew') && detail.data?.profile.kyc_status === 'Completed' && isMember(row);
-  const [renewing, setRenewing] = useState(false);
+  const decides = usePermission()('kyc_decide') && detail.data?.profile.kyc_status === 'Submitted';
 
   const decide = (decision: 'approve' | 'reject') =>
     void run(async () => {
@@ -149,16 +121,11 @@ export function KycViewModal({
       note={`@${username}`}
       onClose={onClose}
       footer={
-        (decides || renews || err) && (
+        (decides || err) && (
           <div className="grid gap-3">
             <ErrorBox msg={err} />
             {decides && waits && (
               <p className="text-dense text-soft">You can decide when every picture is shown.</p>
-            )}
-            {renews && (
-              <Button kind="plain" onClick={() => setRenewing(true)}>
-                Ask for new papers
-              </Button>
             )}
             {decides && (
               <div className="grid grid-cols-2 gap-3">
@@ -184,17 +151,6 @@ export function KycViewModal({
           />
         )}
       </Loaded>
-      {renewing && (
-        <AskForPapers
-          account={row}
-          onClose={() => setRenewing(false)}
-          onDone={(told) => {
-            toast(told);
-            onClose();
-            onChanged();
-          }}
-        />
-      )}
       {rejecting && (
         <ConfirmDialog
           danger

@@ -1,7 +1,6 @@
 import type { ReactNode } from 'react';
 import { Button } from '../../kit/Button.tsx';
 import { ErrorBox } from '../../kit/MessageBox.tsx';
-import { OpensAccount } from '../../kit/OpensAccount.tsx';
 import { PinField } from '../../kit/PinField.tsx';
 import { Sheet } from '../../kit/Sheet.tsx';
 import { useUnsaved } from '../../kit/useUnsaved.ts';
@@ -14,28 +13,13 @@ interface Props {
   action: string;
   ready: boolean;
   edited: boolean;
-  /** A number that opens the account from now on, and the one before. */
-  mobile?: string;
-  before?: string | undefined;
   onSave: () => void;
   onClose: () => void;
   children: ReactNode;
 }
 
 /** A long form in a dialog: the PIN, the button and a refusal stay in view while it scrolls. */
-export function PinFormSheet({
-  title,
-  note,
-  of,
-  action,
-  ready,
-  edited,
-  mobile = '',
-  before,
-  onSave,
-  onClose,
-  children,
-}: Props) {
+export function PinFormSheet({ title, note, of, action, ready, edited, onSave, onClose, children }: Props) {
   const mayClose = useUnsaved(edited);
   const complete = ready && of.hasPin;
   const footer = (
@@ -46,7 +30,6 @@ export function PinFormSheet({
         if (complete) onSave();
       }}
     >
-      <OpensAccount mobile={mobile} before={before} />
       <ErrorBox msg={of.err} />
       <div className="flex items-end justify-end gap-2">
         <div className="min-w-0 flex-1 wide:max-w-48">

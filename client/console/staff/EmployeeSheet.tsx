@@ -46,8 +46,6 @@ export function EmployeeSheet({ employee, catalog, onDone, onClose }: Props) {
       action={employee ? 'Save' : 'Create employee'}
       ready={Boolean(employee) || named}
       edited={count > 0 || ticked}
-      mobile={mobile_no}
-      before={employee?.mobile_no}
       onSave={save}
       onClose={onClose}
     >

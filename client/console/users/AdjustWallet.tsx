@@ -6,8 +6,8 @@ import { formatMoney } from '../../kit/format.ts';
 import { PinSheet } from '../../kit/PinSheet.tsx';
 import { randomHex } from '../../kit/randomHex.ts';
 import { TextField } from '../../kit/TextField.tsx';
-import { callAdmin } from '../../shell/callAdmin.ts';
-import { type ChangeProps, callFirst, nameOf } from './changes.ts';
+import { callSurely } from '../../shell/callSurely.ts';
+import { type ChangeProps, nameOf } from './changes.ts';
 
 const KINDS = {
   credit: { label: 'Credit (add)', verb: 'Credit', after: plus },
@@ -35,7 +35,7 @@ export function AdjustWallet({ account, onClose, onDone }: ChangeProps) {
   const shown = sum > 0 ? formatMoney(rupees(sum)) : '…';
   const adjust = async (t_pin: string) => {
     const fields = { id: account.id, type, amount, remark: remark.trim(), attempt, t_pin, _quiet: true };
-    const { balance } = await callAdmin<{ balance: string }>('wallet_adjust', fields);
+    const { balance } = await callSurely<{ balance: string }>('wallet_adjust', fields);
     onDone(`Done. New balance ${formatMoney(balance)}`);
   };
 
@@ -52,7 +52,6 @@ export function AdjustWallet({ account, onClose, onDone }: ChangeProps) {
             <>
               {' '}
               and <b className="figures font-semibold text-ink">{formatMoney(rupees(left))}</b> afterwards.
-              {type === 'debit' && ` ${callFirst(account)}.`}
             </>
           )}
         </>

@@ -1,9 +1,7 @@
 import { type FormEvent, useState } from 'react';
-import { call_first } from '../../../contract/account.ts';
 import { Button } from '../../kit/Button.tsx';
-import { ErrorBox, WarningBox } from '../../kit/MessageBox.tsx';
+import { ErrorBox } from '../../kit/MessageBox.tsx';
 import { MobileField } from '../../kit/MobileField.tsx';
-import { OpensAccount } from '../../kit/OpensAccount.tsx';
 import { PinField } from '../../kit/PinField.tsx';
 import { SelectField } from '../../kit/SelectField.tsx';
 import { Sheet } from '../../kit/Sheet.tsx';
@@ -13,9 +11,8 @@ import { typedDecimal } from '../../kit/typed-decimal.ts';
 import { useAction } from '../../kit/useAction.ts';
 import { useUnsaved } from '../../kit/useUnsaved.ts';
 import { callAdmin } from '../../shell/callAdmin.ts';
-import { SamePapers } from '../kyc/SamePapers.tsx';
 import { TYPE_CHOICES } from './accounts.ts';
-import { type ChangeProps, serversStop } from './changes.ts';
+import type { ChangeProps } from './changes.ts';
 import { usePlanNames } from './usePlanNames.ts';
 
 const FIELDS = ['mobile_no', 'email_id', 'plan_name', 'usertype', 'p_nsdl', 'e_pan_rate'] as const;
@@ -31,8 +28,7 @@ export function EditUser({ account, onClose, onDone }: ChangeProps) {
   const { err, busy, run } = useAction();
 
   const isNew = (key: Field) => values[key] !== String(account[key] ?? '');
-  const newNumber = isNew('mobile_no');
-  const moves = newNumber || isNew('email_id');
+  const moves = isNew('mobile_no') || isNew('email_id');
   const mayClose = useUnsaved(FIELDS.some(isNew));
   const close = () => !busy && mayClose() && onClose();
   const [pin, setPin] = useState('');
@@ -55,23 +51,11 @@ export function EditUser({ account, onClose, onDone }: ChangeProps) {
     });
   };
 
-  // A doubt about it names all that he must call.
-  const before = account.number_doubt ? '' : account.mobile_no;
   return (
     <Sheet onClose={close} title="Edit" note={`@${account.username}`} broad>
       <form onSubmit={save} className="grid grid-cols-1 gap-4 wide:grid-cols-2">
-        {account.number_doubt && (
-          <div className="whitespace-pre-line wide:col-span-2">
-            <WarningBox>{account.number_doubt}</WarningBox>
-          </div>
-        )}
-        <MobileField label="Mobile" hint="Empty it if it is somebody else’s now." {...bind('mobile_no')} />
-        <TextField
-          label="Email"
-          type="email"
-          hint="Codes to sign in come here too, once he has confirmed it. After a stolen phone change both."
-          {...bind('email_id')}
-        />
+        <MobileField label="Mobile" {...bind('mobile_no')} />
+        <TextField label="Email" type="email" {...bind('email_id')} />
         <SelectField
           label="Plan"
           placeholder="-"
@@ -80,15 +64,7 @@ export function EditUser({ account, onClose, onDone }: ChangeProps) {
           error={plans.error}
           {...bind('plan_name')}
         />
-        <SelectField
-          label="Type"
-          options={TYPE_CHOICES}
-          hint={
-            isNew('usertype') &&
-            'With a higher type he may be signed out, since his leader may know his password. Make sure that the mobile is his own.'
-          }
-          {...bind('usertype')}
-        />
+        <SelectField label="Type" options={TYPE_CHOICES} {...bind('usertype')} />
         <TextField
           label="NSDL PAN price for this user"
           hint="His plan sets all other prices."
@@ -100,27 +76,9 @@ export function EditUser({ account, onClose, onDone }: ChangeProps) {
           className="wide:col-span-2"
           {...price('e_pan_rate')}
         />
-        {newNumber && (
-          <div className="grid gap-2 wide:col-span-2">
-            {values.mobile_no === '' ? (
-              <WarningBox>
-                No number: whoever has it now can register with it. The owner is signed out everywhere, and{' '}
-                {values.email_id
-                  ? 'signs in by a code to his email until you give him a new number.'
-                  : 'cannot sign in until you give him a new number, for he has no email either.'}
-                {before && ` ${call_first(before)}.`}
-              </WarningBox>
-            ) : (
-              <>
-                <OpensAccount mobile={values.mobile_no} before={before} />
-                <WhoseAccount account={account} />
-              </>
-            )}
-          </div>
-        )}
         {moves && (
           <PinField
-            label={`Your transaction PIN, since this changes who can open the account.${newNumber ? serversStop(account) : ''}`}
+            label="Your transaction PIN, since his codes and passwords go there"
             value={pin}
             onChange={setPin}
             failure={err}
@@ -136,18 +94,5 @@ export function EditUser({ account, onClose, onDone }: ChangeProps) {
         </SheetActions>
       </form>
     </Sheet>
-  );
-}
-
-/** One reason to doubt the caller is read; two are not. */
-function WhoseAccount({ account }: Pick<ChangeProps, 'account'>) {
-  if (account.papers_also_at) return <SamePapers {...account} />;
-  return (
-    account.kyc_status !== 'Completed' && (
-      <WarningBox>
-        Nobody has shown the papers of this account yet, and somebody else may have typed them. If the caller
-        did not open it himself, let him register a new one with his number.
-      </WarningBox>
-    )
   );
 }

@@ -4,10 +4,8 @@ import type { useAction } from '../../kit/useAction.ts';
 import { callAdmin } from '../../shell/callAdmin.ts';
 import { recountWaiting } from '../../shell/useWaitingCounts.ts';
 import { AdjustWallet } from './AdjustWallet.tsx';
-import { AskForPapers } from './AskForPapers.tsx';
-import { isMember, type ListedAccount, type Profile } from './accounts.ts';
+import { isMember, type ListedAccount } from './accounts.ts';
 import { BankPrice } from './BankPrice.tsx';
-import { callFirst } from './changes.ts';
 import { EditUser } from './EditUser.tsx';
 import { MoveUser } from './MoveUser.tsx';
 import { ResetCredential } from './ResetCredential.tsx';
@@ -20,7 +18,6 @@ const STATES = [
 
 interface Props {
   account: ListedAccount;
-  profile: Profile | null;
   busy: boolean;
   run: ReturnType<typeof useAction>['run'];
   /** Asks how the account stands now. */
@@ -29,10 +26,10 @@ interface Props {
   onNewValue: (value: string) => void;
 }
 
-type Dialog = 'wallet' | 'edit' | 'move' | 'bank' | 'password' | 'pin' | 'papers';
+type Dialog = 'wallet' | 'edit' | 'move' | 'bank' | 'password' | 'pin';
 
 /** What the administrator can do with an account. */
-export function UserControls({ account, profile, busy, run, refresh, reload, onNewValue }: Props) {
+export function UserControls({ account, busy, run, refresh, reload, onNewValue }: Props) {
   const [open, setOpen] = useState<Dialog | null>(null);
   // Somebody else may have changed the account, and its shop sells all the time.
   const begin = (dialog: Dialog) => {
@@ -51,12 +48,6 @@ export function UserControls({ account, profile, busy, run, refresh, reload, onN
       recountWaiting();
       reload();
       return `Status: ${status}`;
-    });
-  const forget = (what: 'deletion' | 'bank', told: string) => () =>
-    run(async () => {
-      await callAdmin('user_forget', { id: account.id, what, _quiet: true });
-      reload();
-      return told;
     });
   const dialog = { account, onClose: close, onDone: done };
   const now = account.status.toLowerCase();
@@ -86,21 +77,6 @@ export function UserControls({ account, profile, busy, run, refresh, reload, onN
       <Button {...small} onClick={() => begin('pin')}>
         Reset pin
       </Button>
-      {isMember(account) && account.kyc_status === 'Completed' && (
-        <Button {...small} className="col-span-2" onClick={() => begin('papers')}>
-          Ask for new papers
-        </Button>
-      )}
-      {profile?.extra.delete_requested === 'YES' && (
-        <Button {...small} className="col-span-2" onClick={forget('deletion', 'The account stays.')}>
-          Take back the deletion request
-        </Button>
-      )}
-      {Boolean(profile?.extra.bank_details) && (
-        <Button {...small} className="col-span-2" onClick={forget('bank', 'The bank account is removed.')}>
-          Remove the bank account for payouts
-        </Button>
-      )}
       {account.usertype !== 'mainadmin' && (
         <>
           <div className="col-span-2 flex gap-2 *:flex-1">
@@ -117,9 +93,7 @@ export function UserControls({ account, profile, busy, run, refresh, reload, onN
           </div>
           <p className="col-span-2 text-faint text-sm">
             {now === 'approved'
-              ? `Either one signs the account out at once. Its money stays in the wallet.${
-                  profile?.downline ? ' “Set pending” lets its team go on selling.' : ''
-                } ${callFirst(account)}; if nobody answers, go on.`
+              ? 'Either one signs the account out at once. Its money stays in the wallet.'
               : 'The account cannot sell until it is approved. Its money stays in the wallet.'}
           </p>
         </>
@@ -128,7 +102,6 @@ export function UserControls({ account, profile, busy, run, refresh, reload, onN
       {open === 'wallet' && <AdjustWallet {...dialog} />}
       {open === 'edit' && <EditUser {...dialog} />}
       {open === 'bank' && <BankPrice {...dialog} />}
-      {open === 'papers' && <AskForPapers {...dialog} />}
       {open === 'move' && <MoveUser {...dialog} />}
       {(open === 'password' || open === 'pin') && (
         <ResetCredential

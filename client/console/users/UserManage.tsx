@@ -70,7 +70,6 @@ export function UserManage({ account: listed, reload }: { account: ListedAccount
       {admin && (
         <UserControls
           account={account}
-          profile={profile.data}
           busy={busy}
           run={run}
           onNewValue={setNewValue}

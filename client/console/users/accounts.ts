@@ -1,9 +1,8 @@
 import { MEMBER_TYPES } from '../../../contract/account.ts';
-import type { PapersElsewhere } from '../../../contract/kyc.ts';
 import { inWords } from '../../kit/words.ts';
 import { callAdmin } from '../../shell/callAdmin.ts';
 
-/** A row of the list, which tells neither about papers elsewhere nor about a new number. Staff get it without money, plans and prices. */
+/** A row of the list. Staff get it without money, plans and prices. */
 export type ListedAccount = Record<string, string | number | null | undefined> & {
   id: number;
   username: string;
@@ -16,9 +15,7 @@ export type ListedAccount = Record<string, string | number | null | undefined> &
   plan_name?: string;
   balance?: string;
   kyc_status?: string;
-  /** The numbers before, where somebody has changed it within a month. */
-  number_doubt?: string;
-} & Partial<PapersElsewhere>;
+};
 
 export type Profile = {
   /** As it stands now: the list may be hours old. */

@@ -56,7 +56,6 @@ const GROUPS: Record<string, readonly (readonly [label: string, key: string, sho
   ],
   KYC: [
     ['KYC status', 'kyc_status'],
-    ['Same Aadhaar or PAN', 'papers_also_at', (value) => (value ? `@${value}` : '-')],
     ['KYC flag', 'is_kyc'],
     ['KYC documents', 'has_kyc_data', one('Uploaded', 'None')],
   ],

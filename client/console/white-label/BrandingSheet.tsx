@@ -1,16 +1,14 @@
-import { call_first } from '../../../contract/account.ts';
 import type { Texts, WhiteLabel } from '../../../contract/sites.ts';
 import { Button } from '../../kit/Button.tsx';
 import { Loaded } from '../../kit/Loaded.tsx';
-import { ErrorBox, SuccessBox, WarningBox } from '../../kit/MessageBox.tsx';
-import { PinField } from '../../kit/PinField.tsx';
+import { ErrorBox, SuccessBox } from '../../kit/MessageBox.tsx';
 import { SelectField } from '../../kit/SelectField.tsx';
 import { Sheet } from '../../kit/Sheet.tsx';
 import { Skeleton } from '../../kit/Skeleton.tsx';
 import { TextField } from '../../kit/TextField.tsx';
+import { useAction } from '../../kit/useAction.ts';
 import { useLoad } from '../../kit/useLoad.ts';
 import { useUnsaved } from '../../kit/useUnsaved.ts';
-import { usePinSave } from '../../office/usePinSave.ts';
 import { callAdmin } from '../../shell/callAdmin.ts';
 import { FieldGroup } from '../settings/FieldGroup.tsx';
 import { SiteField } from '../settings/SiteField.tsx';
@@ -26,11 +24,11 @@ export function BrandingSheet({ site, onSaved, onClose }: Props) {
   const row = useLoad(() => callAdmin<{ values: Texts }>('wl_get', { site_id, _quiet: true }));
   const edits = useEdits(row.data?.values ?? {});
   const plans = usePlanNames();
-  const { err, ok, busy, hasPin, field: pinField, save } = usePinSave();
+  const { err, ok, busy, run } = useAction();
   const mayClose = useUnsaved(edits.count > 0);
-  const asksPin = 'weburl' in edits.changes;
-  const saveAll = () =>
-    save('wl_save', { site_id, values: edits.changes }, async () => {
+  const save = () =>
+    run(async () => {
+      await callAdmin('wl_save', { site_id, values: edits.changes, _quiet: true });
       await Promise.all([row.reload(), onSaved()]);
       edits.clear();
       return 'Saved.';
@@ -54,21 +52,7 @@ export function BrandingSheet({ site, onSaved, onClose }: Props) {
     <div className="grid grid-cols-1 gap-2">
       <ErrorBox msg={err} />
       <SuccessBox msg={edits.count > 0 ? '' : ok} />
-      {['webmob1', 'webmob2', 'webemail'].some((column) => column in edits.changes) && (
-        <WarningBox>{call_first(site.mobile_no)}: his members trust whoever answers there.</WarningBox>
-      )}
-      {asksPin && (
-        <PinField
-          label="Your transaction PIN, since everybody of this site is sent to its new domain"
-          {...pinField}
-        />
-      )}
-      <Button
-        className="wide:justify-self-end"
-        busy={busy}
-        disabled={edits.count === 0 || (asksPin && !hasPin)}
-        onClick={saveAll}
-      >
+      <Button className="wide:justify-self-end" busy={busy} disabled={edits.count === 0} onClick={save}>
         Save changes
       </Button>
     </div>

@@ -37,7 +37,6 @@ export function NewSiteSheet({ onClose }: { onClose: () => void }) {
       action="Create white label"
       ready={FIELDS.every((name) => changes[name]?.trim())}
       edited={count > 0}
-      mobile={changes.mobile_no}
       onSave={() => saving.save<Created>('wl_create', changes, setCreated)}
       onClose={onClose}
     >

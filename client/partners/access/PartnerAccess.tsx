@@ -1,9 +1,7 @@
 import { X } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
-import { call_first } from '../../../contract/account.ts';
 import type { NewKeys, PartnerRow } from '../../../contract/partners.ts';
 import { IconButton } from '../../kit/IconButton.tsx';
-import { WarningBox } from '../../kit/MessageBox.tsx';
 import { callAdmin } from '../../shell/callAdmin.ts';
 import { AllowedIps } from './AllowedIps.tsx';
 import { Callbacks } from './Callbacks.tsx';
@@ -39,10 +37,6 @@ export function PartnerAccess({ partner, reload }: { partner: PartnerRow; reload
 
   return (
     <div className="grid grid-cols-1 gap-4">
-      <WarningBox>
-        {call_first(partner.mobile_no)}: whoever has a copy of his key could sell from an address that you
-        add.
-      </WarningBox>
       <Callbacks
         saved={partner}
         fields={CALLBACK_FIELDS}

@@ -14,7 +14,6 @@ import { IconTile } from '../../kit/Icon.tsx';
 import { Loaded } from '../../kit/Loaded.tsx';
 import { ErrorBox, WarningBox } from '../../kit/MessageBox.tsx';
 import { MobileField } from '../../kit/MobileField.tsx';
-import { OpensAccount } from '../../kit/OpensAccount.tsx';
 import { personName } from '../../kit/people.ts';
 import { SelectField } from '../../kit/SelectField.tsx';
 import { SentCodeField } from '../../kit/SentCodeField.tsx';
@@ -145,15 +144,13 @@ function Form({ usertypes, defaults, my_rates, onCreated }: Props & CreateOption
           mine={my_rates.p_nsdl}
         />
       </Section>
-      {code.sent ? (
+      {code.sent && (
         <Card className="grid gap-3">
           <SentCodeField of={code} />
           <Button kind="plain" disabled={busy} onClick={() => run(() => create(''))}>
             Send another code
           </Button>
         </Card>
-      ) : (
-        <OpensAccount mobile={person.mobile_no} />
       )}
       {/* Beside the button: the top of the form is three screens away. */}
       <ErrorBox msg={err} />

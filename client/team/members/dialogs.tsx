@@ -1,7 +1,7 @@
 import { useState } from 'react';
-import { call_first } from '../../../contract/account.ts';
 import { is_mobile } from '../../../contract/numbers.ts';
 import type { TeamMember } from '../../../contract/team.ts';
+import { callApiEnvelope } from '../../frame/api.ts';
 import { NUMBER_STEP } from '../../frame/unfinished.ts';
 import { Checkbox } from '../../kit/Checkbox.tsx';
 import { groupedText } from '../../kit/GroupedNumber.tsx';
@@ -11,15 +11,10 @@ import { TextField } from '../../kit/TextField.tsx';
 import { toast } from '../../kit/toast.ts';
 import { useCodeCall } from '../../kit/useCodeCall.ts';
 import { type Credentials, PinDialog } from '../../paying/PinDialog.tsx';
-import { callSurely } from '../../shell/callSurely.ts';
 import { isBlocked, lookOf, mayEnter, nameOf, whyNoSay } from './looks.tsx';
 import { type MemberDialog, MemberForm } from './MemberForm.tsx';
 import { NsdlRateField } from './NsdlRateField.tsx';
 import { useCreateOptions, WITH_HOLDER } from './useTeam.ts';
-
-/** The office knows the numbers that an account had. */
-const whomToCall = ({ mobile_no }: TeamMember) =>
-  mobile_no ? call_first(groupedText(mobile_no)) : 'It has no number now: ask the office first whose it is';
 
 export function EditMemberDialog(props: MemberDialog) {
   const { member } = props;
@@ -50,7 +45,7 @@ export function EditMemberDialog(props: MemberDialog) {
         (isNewNumber ? is_mobile(mobile_no) : 'email_id' in changes) && {
           title: `Change how ${nameOf(member)} is reached?`,
           note: isNewNumber
-            ? `${groupedText(mobile_no)} opens the account from now on. ${whomToCall(member)}.`
+            ? `${groupedText(mobile_no)} opens the account from now on.`
             : 'Codes and new passwords go there too, once the address is confirmed in the profile.',
         }
       }
@@ -103,7 +98,7 @@ export function MemberStatusDialog(props: MemberDialog) {
       title={nameOf(member)}
       about="change status or level"
       save={(credentials) =>
-        callSurely('team', 'set_status', {
+        callApiEnvelope('team', 'set_status', {
           user_id: member.id,
           status,
           usertype,
@@ -121,9 +116,6 @@ export function MemberStatusDialog(props: MemberDialog) {
       }
     >
       <SelectField label="Status" options={STATUSES} value={status} onChange={setStatus} />
-      {status === 'blocked' && !isBlocked(member) && (
-        <p className="text-sm text-soft">{call_first(member.mobile_no)}; if nobody answers, go on.</p>
-      )}
       {status === 'blocked' && member.team_size > 0 && (
         <Checkbox
           label={
@@ -147,7 +139,7 @@ export function MemberStatusDialog(props: MemberDialog) {
 export function NewPasswordDialog({ member, onClose }: MemberDialog) {
   const name = nameOf(member);
   async function reset(credentials: Credentials) {
-    const { results, message } = await callSurely('team', 'reset_password', {
+    const { results, message } = await callApiEnvelope('team', 'reset_password', {
       user_id: member.id,
       ...credentials,
       _quiet: true,

@@ -88,81 +88,6 @@ test('captcha and code complete the check, with the person and photo of the Aadh
   );
 });
 
-test('whoever sits at the open app does not become its owner by his own papers', async () => {
-  const registered = { uid_no: '999999990019', pan_no: 'ABCPR4321K' };
-  const numbers = async ({ row }: Awaited<ReturnType<typeof member>>) => {
-    const { uid_no, pan_no } = await row();
-    return { uid_no, pan_no };
-  };
-  const her = await member('00', registered);
-  const by_code = async () => (await her.call('send_otp', await her.captcha())).message;
-  assert.match(await by_code(), /not the numbers of your registration/);
-  assert.deepEqual(
-    (await world.calls('aadhaar_okyc_otp')).filter(({ body }) => body.includes(her.aadhaar)),
-    [],
-  );
-
-  const by_office = () => world.call('admin', 'kyc_decide', { id: her.id, decision: 'reject' }, mainadmin);
-  const in_older_portal = () =>
-    world.sql.execute("UPDATE loginusers SET kyc_status = 'Rejected' WHERE id = ?", [her.id]);
-  for (const refuse of [by_office, in_older_portal]) {
-    await her.upload();
-    const { results } = await world.call('admin', 'kyc_detail', { id: her.id }, mainadmin);
-    assert.deepEqual(results.registered, registered);
-    await refuse();
-    assert.match(await by_code(), /not the numbers of your registration/, refuse.name);
-    assert.deepEqual(await numbers(her), registered);
-  }
-
-  // Papers of somebody who is put out of her account don't keep her from sending hers.
-  const honest = await member('00', registered);
-  await honest.upload({ aadhaar: registered.uid_no, pan: registered.pan_no });
-  for (const [{ id, row }, left] of [
-    [her, 'Pending'],
-    [honest, 'Submitted'],
-  ] as const) {
-    if (id === her.id) await her.upload();
-    assert.equal((await row()).kyc_status, 'Submitted');
-    await world.call('admin', 'user_reset', { id, what: 'password', t_pin: mainadmin.t_pin }, mainadmin);
-    assert.equal((await row()).kyc_status, left);
-  }
-  assert.deepEqual(await numbers(her), registered);
-  await until(async () => papers_of(her).length === 0 || undefined);
-
-  // Whoever registered him made up numbers that nobody has.
-  const made_up = await member('00', { uid_no: '234567890123', pan_no: 'ABCDE1234F' });
-  assert.ok((await made_up.code()).kyc_token);
-  // A PAN is linked to one Aadhaar, so a mistake in one of the two numbers keeps nobody out.
-  const mistyped = await member('00', { ...registered, pan_no: VALID_PAN });
-  assert.ok((await mistyped.call('verify_otp', await mistyped.code())).status);
-  const holder = `KYC is done for HOLDER ${mistyped.aadhaar.slice(-4)}`;
-  await until(
-    async () =>
-      (await world.messages(mistyped.mobile_no)).some(({ text }) => text.includes(holder)) || undefined,
-  );
-});
-
-test('a code that the provider is still looking at makes nobody the owner who was put out meanwhile', async () => {
-  for (const by_office of [true, false]) {
-    const her = await member();
-    const step = await her.code();
-    await world.next('kyc/aadhaar_okyc_verify', 'late');
-    const late = her.call('verify_otp', step);
-    await until(
-      async () =>
-        (await world.calls('aadhaar_okyc_verify')).some(({ body }) => body.includes(her.aadhaar)) ||
-        undefined,
-    );
-    const passwords = { old_password: her.password, new_password: 'Lotus-pond-31' };
-    const answer = await (by_office
-      ? world.call('admin', 'user_status', { id: her.id, status: 'Rejected' }, mainadmin)
-      : world.call('user', 'change_password', passwords, her.app_token));
-    assert.equal(answer.status, true, answer.message);
-    assert.equal((await late).code, 'AUTH');
-    assert.notEqual((await her.row()).kyc_status, 'Completed');
-  }
-});
-
 test('one Aadhaar completes one account by its code, and any other only by the office', async () => {
   // Without numbers that are somebody's, as whoever opens many shops would type them.
   const [oldest, ...others] = [await member(), await member(), await member()] as const;
@@ -180,64 +105,8 @@ test('one Aadhaar completes one account by its code, and any other only by the o
   assert.match(message, /another account.*upload your documents/);
 
   assert.ok((await oldest.upload(numbers)).status);
-  const office = (action: string, fields = {}) =>
-    world.call('admin', action, { id: oldest.id, ...fields }, mainadmin);
-  const holder = others[answers.findIndex(({ status }) => status)]!;
-  assert.equal((await office('kyc_detail')).results.papers_also_at, holder.username);
-  assert.ok((await office('kyc_decide', { decision: 'approve' })).status);
-});
-
-test('a KYC that her leader did with his own papers is taken back, and hers count', async () => {
-  const his = { uid_no: aadhaar_ending('17'), pan_no: 'ABCPS4321K' };
-  const [him, her] = [await member('00', his), await member('00', his)];
-  await her.upload({ aadhaar: his.uid_no, pan: his.pan_no });
-  const office = (action: string, fields = {}, who = mainadmin) =>
-    world.call('admin', action, { id: her.id, ...fields }, who);
-  const warned = async () => [
-    (await office('kyc_detail')).results.papers_also_at,
-    (await office('user_get')).results.account.papers_also_at,
-    (await office('user_get', { id: him.id })).results.account.papers_also_at,
-  ];
-  // Anybody could have typed them.
-  assert.deepEqual(await warned(), ['', '', '']);
-  await world.sql.execute("UPDATE loginusers SET kyc_status = 'Completed' WHERE id = ?", [him.id]);
-  assert.deepEqual(await warned(), [him.username, him.username, '']);
-  // Whom the office has shut out may only have registered again.
-  const again = await member('00', his);
-  await world.sql.execute("UPDATE loginusers SET status = 'Rejected' WHERE id = ?", [her.id]);
-  const there = async () => {
-    const { results } = await office('kyc_detail', { id: again.id });
-    return [results.papers_also_at, results.shut_out_there, results.shown_there];
-  };
-  assert.deepEqual(await there(), [her.username, 'Rejected', 0]);
-  // Once he has shown his papers, what somebody has typed elsewhere speaks against him no longer.
-  await world.sql.execute("UPDATE loginusers SET kyc_status = 'Completed' WHERE id = ?", [again.id]);
-  assert.deepEqual(await there(), [him.username, '', 1]);
-  await world.sql.execute("UPDATE loginusers SET status = 'approved' WHERE id = ?", [her.id]);
-  const asked = { t_pin: mainadmin.t_pin, owner_name: 'Sunita Rao' };
-  assert.equal((await office('kyc_renew', asked)).code, 'NOT_PENDING');
-  await office('kyc_decide', { decision: 'approve' });
-
-  assert.equal((await office('kyc_renew', { ...asked, t_pin: '' })).code, 'BAD_PIN');
-  assert.equal((await office('kyc_renew', asked, staff)).http, 403);
-  assert.equal((await her.row()).kyc_status, 'Completed');
-  assert.ok((await office('kyc_renew', asked)).status);
-  assert.equal(person(await her.row()), 'Pending | SUNITA RAO |  |  | Old Lane | 700001');
-  assert.deepEqual([papers_of(her), await warned()], [[], ['', '', '']]);
-  // Whoever is still in the account would show his papers again.
-  assert.equal((await her.call('status')).http, 401);
-  await her.enter();
-  // The office has typed whose they must be. A namesake in one word is somebody else.
-  const typed = (name: string) =>
-    world.sql.execute('UPDATE loginusers SET owner_name = ? WHERE id = ?', [name, her.id]);
-  for (const name of ['Sunita Rao', 'Sunita Holder']) {
-    await typed(name);
-    const { message } = await her.call('verify_otp', await her.code());
-    assert.match(message, /another name than our office was told/);
-  }
-  await typed('K. Holder');
-  assert.ok((await her.call('verify_otp', await her.code())).status);
-  assert.equal((await her.row()).uid_no, her.aadhaar);
+  const approval = { id: oldest.id, decision: 'approve' };
+  assert.ok((await world.call('admin', 'kyc_decide', approval, mainadmin)).status);
 });
 
 for (const [typed, aadhaar, is_same] of [

@@ -7,7 +7,6 @@ import { ApiException, bad_input, out, saying } from '../../frame/answer.ts';
 import type { Actions } from '../../frame/endpoint.ts';
 import { param, param_int } from '../../frame/input.ts';
 import { decided_before } from '../../money/order-life.ts';
-import { decided_at_desk } from '../../money/typed-twice.ts';
 import { agent_onboarded, agent_refused, BANK_AGENTS, type BankAgent, imb_agent } from './agents.ts';
 import { ACCOUNT_REQUESTS, request_where } from './requests.ts';
 import { imb_check, imb_settle, type Verdict } from './settlement.ts';
@@ -65,7 +64,7 @@ export const bank_desk: Actions = {
     const admin = await confirmed();
     const verdict = decided_success() ? OPENED : CLOSED;
     const row = await named_request();
-    const told = await decided_at_desk(row.order_id, () => imb_settle(row, verdict));
+    const told = await imb_settle(row, verdict);
     if (!told) throw await decided_before({ kind: ACCOUNT_REQUESTS, order_id: row.order_id });
     await admin_log(admin, 'bank_resolve', row.order_id, { told });
     return saying(told);
@@ -79,11 +78,9 @@ export const bank_desk: Actions = {
     if (!agent) throw new ApiException('Onboarding not found.', 'NOT_FOUND');
     // The member's next attempt has the same row: a list that is some minutes old must not decide it.
     const attempt = { ...agent, order_id: param('order_id') || agent.order_id };
-    const moved = await decided_at_desk(attempt.order_id, () =>
-      success
-        ? agent_onboarded(attempt, { agent_id, remark: 'Onboarded' })
-        : agent_refused(attempt, { remark: 'Closed by the administrator' }),
-    );
+    const moved = success
+      ? await agent_onboarded(attempt, { agent_id, remark: 'Onboarded' })
+      : await agent_refused(attempt, { remark: 'Closed by the administrator' });
     if (!moved) throw await ended_before(agent);
     await admin_log(admin, 'bank_agent_resolve', agent.username, { decision: param('decision'), agent_id });
     return out(true, success ? 'Onboarded.' : 'Failed and refunded.');

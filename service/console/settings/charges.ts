@@ -5,7 +5,6 @@ import { confirmed } from '../../frame/acting.ts';
 import { admin_log } from '../../frame/admin-log.ts';
 import { found, out } from '../../frame/answer.ts';
 import { raw_param, was_sent } from '../../frame/input.ts';
-import { ask_about_leaps } from '../../money/leaps.ts';
 import { FEES, PLACES } from './fees.ts';
 import { amount } from './site-columns.ts';
 
@@ -25,12 +24,6 @@ export async function charges_save() {
     value: amount(raw_param(fee.key), `The fee for "${fee.label}"`),
   }));
   if (typed.length === 0) return out(true, 'Nothing was changed.');
-  const changes = typed.map(async ({ key, label, place, value }) => ({
-    name: label,
-    before: Number(await place.read(key)),
-    after: Number(value),
-  }));
-  ask_about_leaps(await Promise.all(changes));
   const saved: Texts = {};
   try {
     for (const place of PLACES) {

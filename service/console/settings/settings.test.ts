@@ -144,9 +144,7 @@ test('each fee, once changed, is what the next activation of its service takes',
   const wanted = Object.fromEntries(
     Object.keys({ ...accounts, ...services }).map((key, at) => [key, 61.25 + at]),
   );
-  const { code, message: sure } = await admin('charges_save', wanted);
-  assert.deepEqual([code, sure.split('\n')[0]], ['DOUBT', 'Distributor account: 62.25 in place of 499']);
-  await admin('charges_save', { ...wanted, sure });
+  await admin('charges_save', wanted);
   assert.deepEqual(await fees(), wanted);
 
   for (const [key, usertype] of Object.entries(accounts)) {

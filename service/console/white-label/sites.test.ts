@@ -2,7 +2,6 @@ import assert from 'node:assert/strict';
 import { randomBytes } from 'node:crypto';
 import test from 'node:test';
 import sharp from 'sharp';
-import { newcomer } from '../../../test/newcomer.ts';
 import { office_helpers } from '../../../test/office.ts';
 import { start_world, until } from '../../../test/world.ts';
 import { add_account } from '../../accounts/new-account.ts';
@@ -12,7 +11,7 @@ import { as_request, request } from '../../frame/request.ts';
 const world = await start_world();
 const { mainadmin, retailer } = world.accounts;
 const { execute, fetch_one, fetch_value } = world.sql;
-const { admin, sure, on_site, sign_in, told, code_on } = office_helpers(world);
+const { admin, on_site, sign_in, told, code_on } = office_helpers(world);
 
 let people = 10;
 const person = () => ({
@@ -32,7 +31,7 @@ const create = (weburl: string, fields = {}) =>
 const listed = async (domain: string) =>
   (await admin('wl_list')).results.find(({ weburl }: never) => weburl === domain);
 const at = (domain: string) => world.url.replace(/localhost|127\.0\.0\.1/, domain);
-const save = (site_id: number, values: object) => sure('wl_save', { site_id, values });
+const save = (site_id: number, values: object) => admin('wl_save', { site_id, values });
 const counts = () =>
   fetch_one('SELECT (SELECT COUNT(*) FROM loginusers) AS accounts, (SELECT COUNT(*) FROM settings) AS sites');
 
@@ -95,17 +94,6 @@ test('a new site has its own face and members, moves with them, and ends when it
   await execute(
     "INSERT INTO downloads (file_name, file_link, web_url) VALUES ('Rates', '/r', 'tara.localhost')",
   );
-  const moved = { site_id, values: { weburl: 'sen.localhost' } };
-  assert.match((await admin('wl_save', { ...moved, t_pin: '' })).message, /PIN/);
-  // Somebody else may ask for it, and the passwords of all its members would be typed on his page.
-  const call_first = new RegExp(`Call ${mobile_no} first, whoever asks for this\\.$`);
-  assert.match((await admin('wl_save', moved)).message, call_first);
-  // A text has an address whole, or none: half of one may be somebody else's.
-  for (const [weburl, text] of [
-    ['sen.localhost', `sign in at ${at('sen.localhost')} only`],
-    ['recharge.sen-telecom-services.localhost', 'you sign in at a new address now, please call us for it'],
-  ])
-    assert.match((await admin('wl_save', { site_id, values: { weburl } })).message, new RegExp(`“${text}”`));
   await save(site_id, { weburl: 'www.SEN.localhost', webname: 'Sen Pay' });
   assert.deepEqual(await standing(member), { createby: owner.username, web_url: 'sen.localhost' });
   assert.equal(await fetch_value("SELECT web_url FROM downloads WHERE file_name = 'Rates'"), 'sen.localhost');
@@ -115,8 +103,6 @@ test('a new site has its own face and members, moves with them, and ends when it
   );
 
   await save(site_id, { status: 'inactive' });
-  const later = { site_id, values: { weburl: 'ray.localhost' } };
-  assert.match((await admin('wl_save', later)).message, call_first);
   assert.deepEqual(await standing(await register('sen.localhost')), {
     createby: 'ADMIN',
     web_url: 'localhost',
@@ -144,23 +130,6 @@ test('who is moved to the team of another site is at home there, with his own us
       (await world.messages(String(mobile_no))).find(({ text }) => text.includes(told)),
     );
   }
-});
-
-test('when the office shuts out the owner of a site, all who are at home there hear where to sign in now', async () => {
-  const { id } = world.accounts.wluser;
-  const shop = (await fetch_one("SELECT mobile_no FROM loginusers WHERE username = 'RT1000003'"))!;
-  const opened_by_office = await newcomer({ web_url: 'shop.localhost' });
-  // An older portal may have written it so.
-  const spell = (domain: string) => execute('UPDATE settings SET weburl = ? WHERE users = ?', [domain, id]);
-  await spell('www.shop.localhost');
-  assert.equal((await sure('user_status', { id, status: 'Rejected' })).status, true);
-  const told = `sign in at ${at('localhost')} only`;
-  for (const { mobile_no } of [shop, opened_by_office])
-    await until(async () =>
-      (await world.messages(String(mobile_no))).find(({ text }) => text.includes(told)),
-    );
-  assert.equal((await admin('user_status', { id, status: 'approved' })).status, true);
-  await spell('shop.localhost');
 });
 
 test('the owner of a site stays one', async () => {

@@ -1,20 +1,17 @@
 import { NOTHING, paise } from '../../../contract/money.ts';
-import { LEVEL_PREFIXES, type Texts, type WhiteLabel } from '../../../contract/sites.ts';
-import { whom_to_call } from '../../accounts/leader-numbers.ts';
-import { at_new_address, sign_in_anew, where_to_sign_in } from '../../accounts/left-behind.ts';
+import { LEVEL_PREFIXES, type WhiteLabel } from '../../../contract/sites.ts';
 import { while_nobody_joins } from '../../accounts/new-account.ts';
 import { LARGEST_LOGO } from '../../accounts/site-card.ts';
 import { change_status } from '../../accounts/standing.ts';
 import { execute, exists, fetch_all, fetch_one, fetch_value } from '../../database/sql.ts';
-import { type Account, account_by_id } from '../../frame/account.ts';
+import type { Account } from '../../frame/account.ts';
 import { acting, confirmed } from '../../frame/acting.ts';
 import { admin_log } from '../../frame/admin-log.ts';
 import { ApiException, bad_input, found, out } from '../../frame/answer.ts';
 import { deployment } from '../../frame/config.ts';
-import { ask_first } from '../../frame/doubt.ts';
 import { param_file, param_int } from '../../frame/input.ts';
 import { data_address, read_picture, too_large_to_open } from '../../frame/picture-bytes.ts';
-import { domain_names, domain_of, master, type Site, site_by_id } from '../../frame/site.ts';
+import { type Site, site_by_id } from '../../frame/site.ts';
 import { has_pending_order } from '../reports/sales.ts';
 import {
   amount,
@@ -71,46 +68,11 @@ export async function wl_get() {
   return found({ values: { ...values, status: values.status?.toLowerCase() } });
 }
 
-async function new_address({ weburl, status }: Site, values: Texts): Promise<string | undefined> {
-  if (status.toLowerCase() !== 'active') return undefined;
-  if (values.status === 'inactive') return String((await master()).weburl);
-  return values.weburl === domain_of(weburl) ? undefined : values.weburl;
-}
-
-/** Also while the site is off: its people go there once it is on again. */
-async function doubt_about_domain({ weburl, users }: Site, domain?: string): Promise<string> {
-  const owner = domain && domain !== domain_of(weburl) && (await account_by_id(users));
-  return owner ? `Whoever has ${domain} reads the passwords typed there.\n${await whom_to_call(owner)}` : '';
-}
-
-/** Whoever has the domain afterwards reads what browsers keep for it, and what is typed there. */
-async function lead_people_away(site: Site, values: Texts): Promise<void> {
-  const { weburl, users } = site;
-  const [address, doubt] = [await new_address(site, values), await doubt_about_domain(site, values.weburl)];
-  if (!address) return ask_first(doubt);
-  // The owner of a site signs in there alone, and nowhere while it is off.
-  const people = await fetch_all<Pick<Account, 'id'>>(
-    'SELECT id FROM loginusers WHERE web_url IN (?, ?) OR id = ?',
-    [...domain_names(weburl), values.status === 'inactive' ? 0 : users],
-  );
-  ask_first(
-    people.length > 0
-      ? `${people.length} ${people.length === 1 ? 'person signs' : 'people sign'} in at ${weburl}. All are signed out, and read by text: “${where_to_sign_in(address)}”.`
-      : '',
-    doubt,
-  );
-  await sign_in_anew(people, at_new_address(address));
-}
-
 export async function wl_save() {
-  const values = checked_map('values', COLUMNS);
-  // A text of ours leads people to the new address, and they type their passwords there.
-  const admin = await (values.weburl ? confirmed() : acting());
+  const [admin, values] = [await acting(), checked_map('values', COLUMNS)];
   await while_nobody_joins(async () => {
-    const site = await named_site();
-    const { id, weburl } = site;
+    const { id, weburl } = await named_site();
     if (Object.keys(values).length === 0) return;
-    await lead_people_away(site, values);
     if (values.weburl) await move_to_domain(weburl, values.weburl);
     await write_columns(id, values);
     await admin_log(admin, 'wl_save', weburl, values);

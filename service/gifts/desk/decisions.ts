@@ -7,7 +7,6 @@ import { param, param_rows } from '../../frame/input.ts';
 import { as_number, number_in, text_in } from '../../frame/json.ts';
 import { cut } from '../../frame/text.ts';
 import { decided_before } from '../../money/order-life.ts';
-import { decided_at_desk } from '../../money/typed-twice.ts';
 import { hbl_call, hbl_why } from '../../routing/hubble/client.ts';
 import { by_reference, holds_record, read_order } from '../../routing/hubble/orders.ts';
 import { hbl_env } from '../../routing/hubble/store.ts';
@@ -78,9 +77,8 @@ export async function gift_force() {
     `Admin: ${reason}`,
     to === 'fail' ? [] : typed_cards(),
   ] as const;
-  const decide = () => (to === 'fail' ? go_fail(order, note) : go_succeed(order, [...cards], note));
-  if (!(await decided_at_desk(order.order_id, decide)))
-    throw await decided_before({ kind: GIFT_ORDERS, order_id: order.order_id });
+  const done = await (to === 'fail' ? go_fail(order, note) : go_succeed(order, [...cards], note));
+  if (!done) throw await decided_before({ kind: GIFT_ORDERS, order_id: order.order_id });
   await admin_log(admin, 'gift_force', order.order_id, { state, reason, cards: cards.length });
   return out(true, TOLD[state], { state });
 }

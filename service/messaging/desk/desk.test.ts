@@ -23,13 +23,10 @@ test('the notice is kept as typed, and one that is too long changes nothing', as
   assert.equal((await desk('notice_get')).results.note, note);
 });
 
-test('what a colleague wrote meanwhile is replaced only by somebody who has read it', async () => {
+test('an answer is told to whoever has asked, and found again later', async () => {
   await world.call('support', 'raise', { complaint_type: 'Other', complaint_msg: 'When?' }, retailer);
   const [{ id }] = (await desk('complaints', { state: 'open' })).results;
-  const replies = await Promise.all(
-    ['Today.', 'Tomorrow.'].map((admin_msg) => desk('complaint_reply', { id, admin_msg, seen: '' })),
-  );
-  assert.deepEqual(replies.map(({ code }) => code ?? 'OK').toSorted(), ['DOUBT', 'OK']);
+  assert.equal((await desk('complaint_reply', { id, admin_msg: 'Today.' })).status, true);
   // Who has asked need not look for it every day.
   const { items } = (await world.call('notify', 'list', {}, retailer)).results;
   const told = items.filter(({ link }: Record<string, string>) => link === '/user/support');
@@ -42,12 +39,6 @@ test('what a colleague wrote meanwhile is replaced only by somebody who has read
     (await desk('complaints', { state, search_input })).results.map((query: { id: number }) => query.id);
   assert.deepEqual([(await found(retailer.username))[0], await found('when?')], [id, [id]]);
   assert.deepEqual([await found('when?', 'open'), await found('nobody')], [[], []]);
-
-  const { note: seen } = (await desk('notice_get')).results;
-  assert.equal((await desk('notice_save', { note: 'Open till 8', seen })).status, true);
-  const { message: sure } = await desk('notice_save', { note: 'Open till 9', seen });
-  assert.match(sure, /Open till 8$/);
-  assert.equal((await desk('notice_save', { note: 'Open till 9', seen, sure })).status, true);
 });
 
 test('a push that reached nobody fails with its reason', async () => {

@@ -4,8 +4,7 @@ import { execute } from '../../database/sql.ts';
 import { acting, confirmed } from '../../frame/acting.ts';
 import { admin_log } from '../../frame/admin-log.ts';
 import { ApiException, bad_input, found, out } from '../../frame/answer.ts';
-import { ask_first } from '../../frame/doubt.ts';
-import { param, raw_param, was_sent } from '../../frame/input.ts';
+import { param, raw_param } from '../../frame/input.ts';
 import { site } from '../../frame/site.ts';
 import { cut } from '../../frame/text.ts';
 import { BAD_PICTURE, is_https } from '../links.ts';
@@ -18,11 +17,7 @@ export const notice_get = async () =>
 export async function notice_save() {
   const note = raw_param('note');
   if (characters(note) > LONGEST.note) throw bad_input('The notice may have up to 3,000 letters.');
-  const { id, webnote } = await site();
-  const before = webnote ?? '';
-  if (was_sent('seen') && before !== raw_param('seen') && before !== note)
-    ask_first(`The notice was changed meanwhile. Yours would replace this:\n${before}`);
-  await execute(...update_of('settings', id, { webnote: note }));
+  await execute(...update_of('settings', (await site()).id, { webnote: note }));
   await admin_log(await acting(), 'notice_save', cut(note, 120));
   return out(true, 'Saved.');
 }

@@ -1,30 +1,18 @@
 import { characters, LONGEST } from '../../../contract/messages.ts';
 import { SUPPORT_PAGE } from '../../../contract/support.ts';
 import { update_of } from '../../database/insertion.ts';
-import { atomic, execute, fetch_all, fetch_one } from '../../database/sql.ts';
+import { execute, fetch_all, fetch_one } from '../../database/sql.ts';
 import { acting } from '../../frame/acting.ts';
 import { admin_log } from '../../frame/admin-log.ts';
 import { ApiException, bad_input, found, out } from '../../frame/answer.ts';
-import { ask_first } from '../../frame/doubt.ts';
-import {
-  found_in,
-  param,
-  param_int,
-  raw_param,
-  report_page,
-  search_param,
-  was_sent,
-} from '../../frame/input.ts';
+import { found_in, param, param_int, report_page, search_param } from '../../frame/input.ts';
 import { own } from '../../frame/json.ts';
-import { KEYS_CHANGED, KEYS_MARK } from '../../frame/keys-mark.ts';
 import { notify_user } from '../inbox.ts';
 
 /** An older portal has further numbers for a query that nobody has answered. */
 export const OPEN_QUERY = '(status <> 1 OR status IS NULL)';
 
 const STATES = { open: OPEN_QUERY, answered: 'status = 1', all: 'TRUE' };
-
-const DOUBT = `${KEYS_CHANGED} Somebody else may have written this: call the owner before you change anything.`;
 
 const SEARCHED = ['username', 'complaint_msg', 'tran_id', 'admin_msg'];
 
@@ -33,11 +21,10 @@ export async function complaints() {
   const [matches, ...values] = found_in(SEARCHED, search_param('search_input'));
   return found(
     await fetch_all(
-      `SELECT id, complaint_id, complaint_type, username, date, time, tran_id, complaint_msg, status, admin_msg,
-         IF(asked_under IN ('', (SELECT ${KEYS_MARK} FROM loginusers u WHERE u.id = user_id)), '', ?) AS doubt
+      `SELECT id, complaint_id, complaint_type, username, date, time, tran_id, complaint_msg, status, admin_msg
        FROM complaint WHERE ${own(STATES, param('state')) ?? STATES.open} AND (${matches})
        ORDER BY id DESC LIMIT ? OFFSET ?`,
-      [DOUBT, ...values, limit, offset],
+      [...values, limit, offset],
     ),
   );
 }
@@ -48,19 +35,13 @@ export async function complaint_reply() {
   if (!reply || characters(reply) > LONGEST.reply) throw bad_input('Write a reply (up to 2,000 letters).');
   const id = param_int('id');
   const by = await acting();
-  await atomic(async () => {
-    const query = await fetch_one<{ user_id: number; username: string; admin_msg: string | null }>(
-      'SELECT user_id, username, admin_msg FROM complaint WHERE id = ? FOR UPDATE',
-      [id],
-    );
-    if (!query) throw new ApiException('Query not found.', 'NOT_FOUND', 404);
-    const before = query.admin_msg ?? '';
-    // A colleague's answer must not vanish unread.
-    if (was_sent('seen') && before !== raw_param('seen'))
-      ask_first(`This query has an answer by now, which yours would replace:\n${before}`);
-    await execute(...update_of('complaint', id, { admin_msg: reply, status: 1 }));
-    await admin_log(by, 'complaint_reply', query.username, { id, reply });
-    await notify_user(query.user_id, 'info', 'Support has answered your query', reply, SUPPORT_PAGE);
-  });
+  const query = await fetch_one<{ user_id: number; username: string }>(
+    'SELECT user_id, username FROM complaint WHERE id = ?',
+    [id],
+  );
+  if (!query) throw new ApiException('Query not found.', 'NOT_FOUND', 404);
+  await execute(...update_of('complaint', id, { admin_msg: reply, status: 1 }));
+  await admin_log(by, 'complaint_reply', query.username, { id, reply });
+  await notify_user(query.user_id, 'info', 'Support has answered your query', reply, SUPPORT_PAGE);
   return out(true, 'Reply sent.');
 }

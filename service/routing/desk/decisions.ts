@@ -8,7 +8,6 @@ import { param, param_int } from '../../frame/input.ts';
 import { own } from '../../frame/json.ts';
 import { may } from '../../frame/staff.ts';
 import { first_capital } from '../../frame/text.ts';
-import { decided_at_desk } from '../../money/typed-twice.ts';
 import { admin_force_recharge } from '../forced-end.ts';
 import { is_disputed, no_such_order, type Order, order_by_row } from '../orders.ts';
 import { order_changed, rsd_send } from '../resend.ts';
@@ -75,9 +74,7 @@ export async function recharge_dispute() {
     if (!in_dispute(order)) throw dispute_over(order);
     const settled =
       decision === 'accept'
-        ? await decided_at_desk(order.order_id, () =>
-            settle_recharge(order, 'failed', order.ref_id, 'Dispute accepted', { at_desk: true }),
-          )
+        ? await settle_recharge(order, 'failed', order.ref_id, 'Dispute accepted', { at_desk: true })
         : await settle_recharge(order, 'success', order.ref_id, order.remark, { at_desk: true });
     return { order_id: order.order_id, done: settled };
   });
@@ -96,7 +93,7 @@ export async function recharge_force() {
   const [status, note] = [param('status'), param('note')];
   // He decided about what he saw: an order that has had another end since then must not lose it unread.
   const order = { ...current, status: param('seen', current.status), api_id: seen_api(current) };
-  const done = await decided_at_desk(order.order_id, () => admin_force_recharge(order, status, note));
+  const done = await admin_force_recharge(order, status, note);
   const change = { from: order.status, to: status, note };
   await admin_log(admin, 'recharge_force', order.order_id, change, decided_at);
   return out(true, done);

@@ -105,25 +105,6 @@ test('a dispute is decided once, and nothing else can be refunded by it', async 
   assert.deepEqual([now?.status, await paid(order)], accepted ? ['failed', '0.00'] : ['success', '196.01']);
 });
 
-test('of two clerks who refund one order at once, by hand and by its end, the second one is asked', async () => {
-  const force = ({ id }: DeskOrder, sure = '') =>
-    admin('recharge_force', { id, status: 'failed', t_pin, sure });
-  const credit = (amount: string, remark: string, sure = '') =>
-    admin('wallet_adjust', { id: retailer.id, type: 'credit', amount, remark, t_pin, sure });
-  const order = await sell('9830013196');
-  const answers = await Promise.all([force(order), credit('196.01', 'Recharge failed')]);
-  assert.deepEqual(answers.map(({ code }) => code ?? 'OK').toSorted(), ['DOUBT', 'OK']);
-
-  const other = await sell('9830013296');
-  const { message } = await credit('199', `Refund ${other.order_id}`);
-  assert.match(message, /^The order \w+ gives its money back by itself when it fails\./);
-  assert.equal((await credit('199', `Refund ${other.order_id}`, message)).status, true);
-  const asked = await force(other);
-  assert.match(asked.message, /^The money of this order may have been credited by hand already\..*\nRs\.199/);
-  assert.deepEqual([(await search(other.order_id))[0]?.status, await paid(other)], ['pending', '196.01']);
-  assert.equal((await force(other, asked.message)).status, true);
-});
-
 test('staff see and do exactly what their rights say', async () => {
   const order = await sell('9830012093');
   const { id } = order;

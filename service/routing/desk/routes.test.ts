@@ -152,29 +152,6 @@ test('plans are copied, their rates are numbers, and one that is used stays', as
   assert.equal((await admin('plan_delete', { id: model.id })).code, 'NOT_ALLOWED');
 });
 
-test('a rate far from the one before, or from other plans, is saved only by who has read both', async () => {
-  const save = (name: string, values: object, sure = '') => admin('plan_save', { name, values, sure });
-  const retailers = (await admin('plan_get', { name: 'Retailer' })).results;
-  assert.deepEqual([retailers.Airtel, retailers.Jio, retailers.uti_coupon], ['2.5', '2', '107']);
-  const asked = await save('Retailer', { Airtel: '25', Jio: '2.2', uti_coupon: '10.7' });
-  assert.deepEqual(
-    [asked.code, asked.message],
-    ['DOUBT', 'Airtel: 25 in place of 2.5\nuti coupon: 10.7 in place of 107'],
-  );
-  assert.equal((await save('Retailer', { Airtel: '250' }, asked.message)).code, 'DOUBT');
-  assert.deepEqual((await admin('plan_get', { name: 'Retailer' })).results, retailers);
-  assert.equal((await save('Retailer', { Airtel: '25' }, 'Airtel: 25 in place of 2.5')).status, true);
-  assert.equal((await save('Retailer', { Airtel: '2.5' }, 'Airtel: 2.5 in place of 25')).status, true);
-
-  await admin('plan_add', { name: 'Fresh' });
-  assert.equal((await save('Fresh', { Airtel: '3' })).status, true);
-  assert.equal(
-    (await save('Fresh', { uti_coupon: '1070' })).message,
-    'uti coupon: 1070, where another plan has 107',
-  );
-  await execute("DELETE FROM plans WHERE name = 'Fresh'");
-});
-
 test('of several who add the same plan or operator at once only one does, also where an older portal wants no key for that', async () => {
   await execute('ALTER TABLE plans DROP KEY uq_pl_name');
   await execute('ALTER TABLE operator_code DROP KEY uq_oc_name, DROP KEY uq_oc_operator');

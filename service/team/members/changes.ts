@@ -6,7 +6,6 @@ import {
   read_new_contact,
 } from '../../accounts/contact.ts';
 import { set_password } from '../../accounts/credentials.ts';
-import { ask_about_owner, doubt_about_readers } from '../../accounts/leader-numbers.ts';
 import { end_lost_keys, holds_keys, promoted_rate, refuse_to_orphan } from '../../accounts/levels.ts';
 import { while_nobody_joins } from '../../accounts/new-account.ts';
 import { is_level } from '../../accounts/registration/form.ts';
@@ -16,7 +15,6 @@ import { atomic, execute } from '../../database/sql.ts';
 import { type Account, account_by_id, may_enter } from '../../frame/account.ts';
 import { admin_log } from '../../frame/admin-log.ts';
 import { type Answer, ApiException, bad_input, out } from '../../frame/answer.ts';
-import { ask_first } from '../../frame/doubt.ts';
 import { param, raw_param, was_sent } from '../../frame/input.ts';
 import { hash_password, new_password } from '../../frame/passwords.ts';
 import { verify_pin } from '../../frame/pin.ts';
@@ -41,12 +39,6 @@ function require_say(leader: Account, member: Account): void {
   if (!holds_keys(leader, member)) throw forbidden('Not allowed for this user type.');
   if (!has_word(leader, member))
     throw forbidden('This user may not sign in now. You can change this once he may.');
-}
-
-/** Whoever lets a member in, or sends him a password, reads whose number it may be. A distributor has often written it. */
-async function ask_whose_number(leader: Account, member: Account): Promise<void> {
-  if (is_office(leader)) await ask_about_owner(member);
-  else if (leader.usertype === 'wluser') ask_first(await doubt_about_readers([member]));
 }
 
 /** With a contact of his own or a new password the leader could use the member's wallet, so he shows that it is him. */
@@ -96,7 +88,6 @@ export async function update_member(leader: Account, member: Account): Promise<A
 /** The leader never sees the password. Tells whether its text message went out. */
 export async function send_new_password(leader: Account, member: Account): Promise<boolean> {
   await prove_leader(leader, member);
-  await ask_whose_number(leader, member);
   await count('userreset', leader.id);
   const password = new_password();
   const hash = await hash_password(password);
@@ -117,7 +108,6 @@ export async function set_status(leader: Account, member: Account): Promise<void
   const status = param('status').toLowerCase();
   if (status === 'approved' && !may_enter(member) && has_word(leader, member)) {
     await verify_pin(leader, raw_param('t_pin'));
-    await ask_whose_number(leader, member);
   }
   await while_nobody_joins(async () => {
     await lock_user(member);

@@ -357,23 +357,6 @@ test('an owner cannot undo the office’s word, nor reach into an API partner’
   assert.equal((await set(mainadmin, world.accounts.staff, 'approved')).http, 403);
 });
 
-test('whom the owner of a site has blocked gets no number from his distributor, and is let in after a question', async () => {
-  const leader = await newcomer({ ...ACTIVE, usertype: 'distributor', createby: wluser.username });
-  const { id: user_id, email_id } = await newcomer({ ...ACTIVE, createby: leader.username });
-  const caller = { app_token: leader.app_token, t_pin: leader.pin };
-  const write = () => team(caller, 'update', new_member({ user_id, email_id }));
-  await as_owner(async () => {
-    const set = (fields: object) => team(wluser, 'set_status', { user_id, ...fields });
-    assert.equal((await write()).status, true);
-    await set({ status: 'blocked' });
-    for (const refused of [await write(), await team(caller, 'reset_password', { user_id })])
-      assert.match(refused.message, /^This user may not sign in now/);
-    const { code, message } = await set({ status: 'approved' });
-    assert.equal(code, 'DOUBT');
-    assert.equal((await set({ status: 'approved', sure: message })).status, true);
-  });
-});
-
 test('who is promoted opens no account with a better plan than his own', async () => {
   for (const [plan_name, opens] of [
     ['', []],

@@ -10,7 +10,6 @@ import { param, param_int } from '../../frame/input.ts';
 import { cut, first_capital } from '../../frame/text.ts';
 import { order_state } from '../../money/order-kind.ts';
 import { decided_before } from '../../money/order-life.ts';
-import { decided_at_desk } from '../../money/typed-twice.ts';
 import { CHARGE, uti_agent_refund } from '../agents/uti-wallet.ts';
 import { COUPONS, type Coupons } from '../tokens/orders.ts';
 import { coupon_check as ask_about_coupons, settle_coupon } from '../tokens/settlement.ts';
@@ -40,9 +39,7 @@ async function decide(action: string, key: string, to: string, seen: string) {
     throw await changed_meanwhile({ kind: service.kind, order_id: order.order_id });
   const numbers = { pay_ref_no: param('txn_id'), application_no: param('ref_id') };
   const note = cut(param('note'), 100);
-  const done = await decided_at_desk(order.order_id, () =>
-    admin_force_service(key, order, to, note, numbers),
-  );
+  const done = await admin_force_service(key, order, to, note, numbers);
   await admin_log(admin, action, order.order_id, { service: key, from: order.status, to, note }, decided_at);
   return out(true, done);
 }
@@ -71,9 +68,7 @@ export async function coupon_resolve() {
   const decision = param('decision');
   if (decision !== 'success' && decision !== 'failed') throw bad_input('Choose success or failed.');
   const order = await named_coupons();
-  const done = await decided_at_desk(order.order_id, () =>
-    settle_coupon(order, decision, admin_remark(decision)),
-  );
+  const done = await settle_coupon(order, decision, admin_remark(decision));
   if (!done) throw await decided_before({ kind: COUPONS, order_id: order.order_id });
   await admin_log(admin, 'coupon_resolve', order.order_id, { decision, done }, decided_at);
   return out(true, sentence(done), done);
@@ -88,8 +83,7 @@ export async function uti_wallet_refund() {
   const agent = charge && (await account_by_username(charge.user));
   if (!agent) throw new ApiException('Order not found.', 'NOT_FOUND');
   const note = cut(param('note'), 80);
-  const refund = () => uti_agent_refund(agent, charge, charge.order_id, note);
-  if (!(await decided_at_desk(charge.order_id, refund)))
+  if (!(await uti_agent_refund(agent, charge, charge.order_id, note)))
     throw new ApiException('Nothing was changed: this order was refunded before.', 'CHANGED');
   await admin_log(admin, 'uti_wallet_refund', charge.order_id, { amount: charge.amount, note }, decided_at);
   return out(true, `Refunded Rs.${charge.amount} to ${agent.username}, commissions taken back.`);

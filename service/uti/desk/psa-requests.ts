@@ -5,9 +5,7 @@ import { admin_log } from '../../frame/admin-log.ts';
 import { ApiException, found, out } from '../../frame/answer.ts';
 import { now } from '../../frame/clock.ts';
 import { param, param_int } from '../../frame/input.ts';
-import { read_json, text_in } from '../../frame/json.ts';
 import { by_now } from '../../money/order-life.ts';
-import { decided_at_desk } from '../../money/typed-twice.ts';
 import { psa_check_one } from '../psa/check.ts';
 import { stored_answers } from '../psa/codes.ts';
 import { code_answer, is_approved, psa_fetch_code, psa_id_of } from '../psa/login.ts';
@@ -21,7 +19,6 @@ async function named_request() {
     const agent = await order_of<Agent>({ kind: AGENTS }, param_int('id'));
     return {
       about: agent.order_id,
-      order_id: agent.order_id,
       by_now: () => by_now({ kind: AGENTS, order_id: agent.order_id }),
       vle_id: agent.vle_id,
       check: () => partner_psa_check(agent),
@@ -32,7 +29,6 @@ async function named_request() {
   const request = await stored_answers(account.id);
   return {
     about: account.username,
-    order_id: text_in(read_json(request), 'order_id'),
     by_now: async () => (is_approved(await named_account()) ? 'is approved by now' : 'was cleared already'),
     vle_id: psa_id_of(account),
     check: () => psa_check_one(account),
@@ -54,8 +50,8 @@ export async function psa_check() {
 export async function psa_reset() {
   const [admin, decided_at] = [await confirmed(), now()];
   const request = await named_request();
-  const { about, order_id, vle_id, clear } = request;
-  if (!(await decided_at_desk(order_id, clear))) throw await request_over(request);
+  const { about, vle_id, clear } = request;
+  if (!(await clear())) throw await request_over(request);
   await admin_log(admin, 'psa_reset', about, { vle_id }, decided_at);
   return out(true, 'Cleared.');
 }

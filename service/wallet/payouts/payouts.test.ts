@@ -123,31 +123,6 @@ test('a reference that is taken is drawn again, also when its payout is paid by 
   assert.deepEqual([await references('success'), await references('process')], [['UTR77'], ['PO3', 'PO2']]);
   assert.equal(before - (await wallet_of(retailer)), paise(3000));
 
-  const [next] = await listed('process');
-  const pay_next = (sure = '') =>
-    office('payout_decide', { id: next.id, decision: 'approve', utr: 'utr77', sure });
-  const { code, message } = await pay_next();
-  assert.equal(code, 'DOUBT');
-  assert.match(message, /^Another payout has this UTR already\.\nRs\.1000\.00, @RT/);
-  assert.equal((await pay_next(message)).status, true);
-  // There is nothing left to ask the next clerk.
-  assert.match((await pay_next()).message, /already marked paid, with the UTR utr77/);
-});
-
-test('the office reads that somebody else may have asked for a payout, before it sends the money', async () => {
-  await execute("UPDATE paymentreq SET status = 'success' WHERE status = 'process'");
-  await request(1000);
-  const doubt = async () => (await listed('process'))[0].doubt;
-  assert.equal(await doubt(), '');
-  const { bank_details } = (await account_by_id(retailer.id))!;
-  const change = (columns: string, ...values: string[]) =>
-    execute(`UPDATE loginusers SET ${columns} WHERE id = ?`, [...values, retailer.id]);
-  await office('user_status', { id: retailer.id, status: 'Rejected' });
-  assert.match(await doubt(), /shut out now\. Password, PIN, mobile number or devices were changed since/);
-  await office('user_status', { id: retailer.id, status: 'approved' });
-  const asked = await office('user_forget', { id: retailer.id, what: 'bank' });
-  assert.match(asked.message, /^A payout to it waits/);
-  await office('user_forget', { id: retailer.id, what: 'bank', sure: asked.message });
-  assert.match(await doubt(), /^This is not its bank account any more\./);
-  await change('bank_details = ?', String(bank_details));
+  const again = await office('payout_decide', { id, decision: 'approve', utr: 'UTR78' });
+  assert.match(again.message, /already marked paid, with the UTR UTR77/);
 });

@@ -19,7 +19,6 @@ import { compact_time } from '../../frame/clock.ts';
 import type { Actions } from '../../frame/endpoint.ts';
 import { param, raw_param } from '../../frame/input.ts';
 import { read_record, text_in, write_json } from '../../frame/json.ts';
-import { keys_mark } from '../../frame/keys-mark.ts';
 import { throttle } from '../../frame/limits.ts';
 import { verify_pin } from '../../frame/pin.ts';
 import { auth_user } from '../../frame/session.ts';
@@ -70,11 +69,9 @@ export async function open_payout(member: Account, asked: Asked, draw = new_refe
         [reference, member.username],
       );
       if (!row?.orderid) throw new ReferenceTaken();
-      // By the account as it was when he showed his session and PIN: it may have changed since.
-      const bank_details = write_json({ ...bank, asked_under: keys_mark(member) });
       await execute(
         "UPDATE paymentreq SET status = 'process', payout_amt = ?, bank_details = ? WHERE id = ?",
-        [rupees(transfer), bank_details, row.id],
+        [rupees(transfer), write_json(bank), row.id],
       );
     });
     return reference;

@@ -13,7 +13,6 @@ import { read_json } from '../../../frame/json.ts';
 import { cut } from '../../../frame/text.ts';
 import { decided_before } from '../../../money/order-life.ts';
 import { tell_buyer } from '../../../money/order-news.ts';
-import { decided_at_desk } from '../../../money/typed-twice.ts';
 import {
   type Application,
   application_by_id,
@@ -46,7 +45,7 @@ export async function paam_resolve() {
   const decision = param('decision');
   if (decision !== 'success' && decision !== 'failed') throw bad_input('Choose success or failed.');
   const news = decision === 'success' ? { ack_no: digits_of(param('ack_no')) } : {};
-  const done = await decided_at_desk(application.order_id, () => paam_settle(application, decision, news));
+  const done = await paam_settle(application, decision, news);
   if (!done) throw await decided_before(sold(application));
   await admin_log(admin, 'paam_resolve', application.order_id, { decision, done });
   return saying(done);
