@@ -61,10 +61,6 @@ export const mode_title = (mode: string): string => first_capital(mode_words(mod
 /** A row of the ledger; an older portal may leave fields out. */
 type Moved = { type?: string; mode?: string | null; remark?: string | null; reference?: string | null };
 
-/** A payout leaves the wallet when it is asked for, so it has moved money while it waits, and when it was rejected. */
-export const is_payout = ({ type, mode }: Moved): boolean =>
-  type?.toLowerCase() === 'debit' && mode?.toUpperCase() === 'PAYOUT';
-
 /** Earned money. Operators, brands and promotion codes stand in its remarks, and any of them may hold the word. */
 const EARNINGS = ['COMMISSION', 'PROMO', 'REFER', 'SHOP'];
 

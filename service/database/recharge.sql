@@ -23,6 +23,3 @@ CREATE TABLE IF NOT EXISTS recharge_intents (
   KEY idx_user_state (user_id, state),
   KEY idx_state_exp (state, expires_at)
 ) ENGINE=InnoDB;
-
--- Set once the seller knows that a payment came and stayed in his wallet.
-ALTER TABLE recharge_intents ADD COLUMN IF NOT EXISTS told TINYINT UNSIGNED NOT NULL DEFAULT 0;

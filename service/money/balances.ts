@@ -1,4 +1,3 @@
-import { is_payout } from '../../contract/ledger-modes.ts';
 import { maybe_paise, minus, money, NOTHING, paise, plus, rupees } from '../../contract/money.ts';
 import { fetch_all, type Row } from '../database/sql.ts';
 
@@ -22,7 +21,7 @@ export function balance_pair(type: string, amount: unknown, closing: unknown): [
 export const ledger_balances = <T extends Row>(rows: T[]): Array<T & Pair> =>
   rows.map((row) => {
     const settled = ['success', 'refund'].includes(String(row.status ?? 'success').toLowerCase());
-    if (!(settled || is_payout(row)) || !present(row.balance)) return { ...row, ...UNKNOWN };
+    if (!settled || !present(row.balance)) return { ...row, ...UNKNOWN };
     const [opening_balance, closing_balance] = balance_pair(String(row.type), row.amount, row.balance);
     return { ...row, opening_balance, closing_balance };
   });

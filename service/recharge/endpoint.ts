@@ -129,8 +129,7 @@ export const recharge = endpoint({
     const user = await auth_user();
     require_active(user);
     const gateway = param('gateway').toLowerCase();
-    const started = await rpay_create(user, param('number'), param('operator'), param('amount'), gateway);
-    return out(true, 'Payment started', started);
+    return rpay_create(user, param('number'), param('operator'), param('amount'), gateway);
   },
 
   async pay_cancel() {

@@ -5,7 +5,6 @@ import { listed, out } from '../frame/answer.ts';
 import type { Actions } from '../frame/endpoint.ts';
 import { param, report_days, report_page } from '../frame/input.ts';
 import { auth_user } from '../frame/session.ts';
-import { MOVED } from '../money/books.ts';
 import { ledger_page, own_days, text_search } from './ledger-page.ts';
 import { with_sales } from './sales.ts';
 
@@ -34,8 +33,9 @@ export const wallet_actions: Actions = {
     const { from, to } = report_days();
     const [by_mode, sales] = await Promise.all([
       fetch_all(
+        // What came back of a rejected payout was never counted as gone.
         `SELECT mode, type, COUNT(*) AS txns, SUM(amount) AS total FROM paymentreq
-         WHERE user = ? AND ${MOVED} AND date_time BETWEEN ? AND ? GROUP BY mode, type ORDER BY mode`,
+         WHERE user = ? AND status = 'success' AND NOT (mode = 'PAYOUT' AND type = 'credit') AND date_time BETWEEN ? AND ? GROUP BY mode, type ORDER BY mode`,
         [user.username, `${from} 00:00:00`, `${to} 23:59:59`],
       ),
       fetch_one(

@@ -1,5 +1,5 @@
 import type { CheckoutOrder } from '../../../contract/top-ups.ts';
-import { callApi } from '../../frame/api.ts';
+import { callApi, failedWith } from '../../frame/api.ts';
 import { payAtCheckout } from '../../frame/checkout-web.ts';
 import { hideGoOverlay, showGoOverlay } from '../../frame/overlays.ts';
 import { ownStore, parsed } from '../../frame/storage.ts';
@@ -29,34 +29,33 @@ export function storedIntent(): StoredIntent | undefined {
 
 export type Sale = { kind: Kind; operator: Operator; number: string; amount: string };
 
-type Started = { intent_id: string; pay: string; checkout: CheckoutOrder };
+type Started = { intent_id: string; pay: string; gateway: string; checkout: CheckoutOrder };
+
+function remember(
+  { intent_id: id, pay, gateway }: Omit<Started, 'checkout'>,
+  { kind, operator, number }: Sale,
+) {
+  const intent = { id, number, operator: operator.operator_name, gateway, pay, t: Date.now(), kind };
+  ownStore.set(AWAITED_RECHARGE, JSON.stringify(intent satisfies StoredIntent));
+}
 
 /** Ends when the checkout is closed. The banner takes over from there. */
-export async function startGatewayPayment(
-  { kind, operator, number, amount }: Sale,
-  gateway: string,
-): Promise<void> {
+export async function startGatewayPayment(sale: Sale, gateway: string): Promise<void> {
   showGoOverlay('Opening the payment page', 'Do not close the app until the payment is done');
+  const { number, operator, amount } = sale;
   const asked = { number, operator: operator.operator_id, amount, gateway };
-  const {
-    intent_id: id,
-    pay,
-    checkout,
-  } = await callApi<Started>('recharge', 'pay_create', asked).catch((failure) => {
+  const started = await callApi<Started>('recharge', 'pay_create', asked).catch((failure) => {
     hideGoOverlay();
+    const waiting = failedWith(failure, 'DUPLICATE') && (failure.data as Started | null);
+    // Its banner was hidden, or is on another phone: only there it can be finished or cancelled.
+    if (waiting) {
+      remember(waiting, sale);
+      window.dispatchEvent(new Event(INTENT_STARTED));
+    }
     throw failure;
   });
-  const intent: StoredIntent = {
-    id,
-    number,
-    operator: operator.operator_name,
-    gateway,
-    pay,
-    t: Date.now(),
-    kind,
-  };
-  ownStore.set(AWAITED_RECHARGE, JSON.stringify(intent));
-  await openCheckout(checkout);
+  remember(started, sale);
+  await openCheckout(started.checkout);
 }
 
 /** Also leads back to a payment whose checkout was closed: an order can be paid only once. */

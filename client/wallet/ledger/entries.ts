@@ -1,5 +1,5 @@
 import { csvText } from '../../../contract/csv.ts';
-import { is_payout, movement_title } from '../../../contract/ledger-modes.ts';
+import { movement_title } from '../../../contract/ledger-modes.ts';
 import { minus, paise, plus, rupees } from '../../../contract/money.ts';
 import { type LedgerEntry, OFFICE_LOAD } from '../../../contract/wallet-desk.ts';
 import { daysAgo } from '../../kit/dates.ts';
@@ -14,7 +14,7 @@ const succeeded = ({ status }: LedgerEntry) => status.toLowerCase() === 'success
 
 /** The wallet before and after an entry that moved its money. */
 export function ledgerOpenClose(entry: LedgerEntry): [opening: string, closing: string] | null {
-  if (!(succeeded(entry) || is_payout(entry)) || entry.balance === null) return null;
+  if (!succeeded(entry) || entry.balance === null) return null;
   const [after, moved] = [paise(entry.balance), paise(entry.amount)];
   return [rupees(entry.type === 'credit' ? minus(after, moved) : plus(after, moved)), rupees(after)];
 }

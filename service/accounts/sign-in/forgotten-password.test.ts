@@ -15,7 +15,7 @@ import { forgotten_password } from './forgotten-password.ts';
 const world = await start_world();
 const { asked_for_reset, auth, code_on, codes_on, enter, forget_limits, from, shut_by_strangers, used } =
   at_sign_in(world);
-const { retailer, second_retailer, distributor, supdistributor } = world.accounts;
+const { retailer, distributor, supdistributor } = world.accounts;
 
 beforeEach(forget_limits);
 
@@ -172,31 +172,4 @@ test('whoever was put out of an account leaves its owner a way to pay', async ()
     assert.match(message, /Password changed/);
     assert.deepEqual(await Promise.all(worn_out.map(is_counted)), rests);
   }
-});
-
-test('what somebody without the PIN uses up ends with the password that he was in by', async () => {
-  const call_all = async (times: number) => {
-    const refused: string[] = [];
-    for (const [module, action, fields] of [
-      ['pan', 'nsdl_apply'],
-      ['utipan', 'submit'],
-      ['paampan', 'submit'],
-      ['bankacc', 'apply'],
-      ['wallet', 'add_money_create', { amount: 500 }],
-      ['addmoney', 'razorpay_create', { amount: 500 }],
-      ['addmoney', 'gw_create', { amount: 500, gateway: 'payu' }],
-      ['recharge', 'pay_create', { number: '7000000000', operator: '1', amount: 199, gateway: 'razorpay' }],
-    ] as const) {
-      const call = () => world.call(module, action, fields, second_retailer);
-      const answers = await Promise.all(Array.from({ length: times }, call));
-      if (answers.some(({ code }) => code === 'RATE_LIMIT')) refused.push(action);
-    }
-    return refused;
-  };
-  // Where a PIN is asked, only who has it is counted.
-  assert.deepEqual(await call_all(21), ['add_money_create', 'razorpay_create', 'gw_create', 'pay_create']);
-  const change = { old_password: second_retailer.password, new_password: 'known to her alone' };
-  const { app_token } = (await world.call('user', 'change_password', change, second_retailer)).results;
-  Object.assign(second_retailer, { app_token, password: change.new_password });
-  assert.deepEqual(await call_all(1), []);
 });

@@ -10,7 +10,7 @@ import { broken_rules } from '../../books.ts';
 
 const world = await start_world();
 const { retailer, second_retailer, mainadmin } = world.accounts;
-const { execute, fetch_all, fetch_value } = world.sql;
+const { execute, fetch_value } = world.sql;
 
 beforeEach(() => execute('DELETE FROM api_throttle'));
 
@@ -90,40 +90,21 @@ for (const [at, [why, before, end, words, gained, method]] of ENDS.entries())
     assert.deepEqual([state, await intent.orders(), await intent.gained()], [end, 0, gained]);
     assert.match(message, words);
 
-    // The seller may have left: he hears it once, whoever looks again.
+    // The seller may have left: he hears of the money, once.
     const texts = async () =>
       (await world.messages(retailer.mobile_no)).filter(({ text }) => text.includes(intent.order_id));
     await until(async () => (await texts())[0]);
     await Promise.all([world.job('wallet'), intent.status()]);
-    const notices = await fetch_all('SELECT body FROM app_notif WHERE body LIKE ?', [
-      `%981110001${at}. ${message}`,
-    ]);
-    assert.deepEqual([(await texts()).length, notices.length], [1, 1]);
+    assert.equal((await texts()).length, 1);
   });
 
-test('a second try takes the place of a payment that nobody made, and is refused once that has come', async () => {
-  const [number, first] = ['9811100060', await start('9811100060')];
+test('a number whose payment waits is refused a second one, and told which it waits for', async () => {
+  const number = '9811100060';
+  const first = await start(number);
   assert.equal((await first.status()).checkout.order_id, first.checkout.order_id);
-  await world.next('razorpay', 'html');
-  assert.equal((await create(number)).code, 'GATEWAY_ERROR');
-  assert.equal((await first.status()).state, 'awaiting');
-
-  const second = await start(number);
-  await send_webhook(world, (await first.pay()).webhook);
-  assert.match((await first.status()).message, /began a new payment/);
-  assert.deepEqual([await second.orders(), await first.gained()], [0, '199.00']);
-
-  await second.pay();
-  assert.match((await create(number)).message, /has arrived/);
-  assert.deepEqual([(await second.status()).state, await second.orders()], ['done', 1]);
-});
-
-test('nobody pays again for what was paid before it was cancelled', async () => {
-  const [number, first] = ['9811100061', await start('9811100061')];
-  await first.pay();
+  const { code, results } = await create(number, { amount: 299 });
+  assert.deepEqual([code, results.intent_id, results.pay], ['DUPLICATE', first.intent_id, '199.00']);
   await first.ask('pay_cancel');
-  assert.match((await create(number)).message, /has arrived/);
-  assert.deepEqual([await first.orders(), await first.gained()], [0, '199.00']);
   assert.equal((await create(number)).status, true);
 });
 

@@ -1,7 +1,6 @@
 import { fetch_all } from '../../database/sql.ts';
 import { lines_about } from '../../frame/cron.ts';
 import { type Intent, order_made_for, rpay_expire_old, rpay_set } from './intent.ts';
-import { UNTOLD } from './kept.ts';
 import { rpay_run } from './run.ts';
 
 /** A run that died has either made its order or left the money in the wallet. */
@@ -27,14 +26,9 @@ export async function job_recharge_intents(over: AbortSignal): Promise<string[]>
     "state = 'running' AND recharge_order IS NULL AND updated_at < NOW() - INTERVAL 600 SECOND",
   );
   const repaired = await lines_about(dead, over, repair);
-  const paid =
-    await intents_where(`(state = 'awaiting' OR (expires_at > NOW() - INTERVAL 1 DAY AND ${UNTOLD}))
-    AND EXISTS (
-      SELECT 1 FROM paymentreq p WHERE p.orderid = i.pay_order AND p.mode = 'ONLINE' AND p.status = 'success')`);
-  const run = await lines_about(paid, over, async (intent) => {
-    await rpay_run(intent);
-    return intent.state === 'awaiting' ? 'run' : 'told';
-  });
+  const paid = await intents_where(`state = 'awaiting' AND EXISTS (
+    SELECT 1 FROM paymentreq p WHERE p.orderid = i.pay_order AND p.mode = 'ONLINE' AND p.status = 'success')`);
+  const run = await lines_about(paid, over, (intent) => rpay_run(intent).then(() => 'run'));
   await rpay_expire_old();
   return [...repaired, ...run];
 }

@@ -6,12 +6,10 @@ import { ApiException, after_response } from '../../frame/answer.ts';
 import { log } from '../../frame/log.ts';
 import { first_capital } from '../../frame/text.ts';
 import { write_to } from '../../messaging/templates.ts';
-import type { TopUp } from '../../wallet/top-ups/order.ts';
 import { recharge_validate } from '../check.ts';
 import type { EngineAnswer } from '../first-answer.ts';
 import { recharge_execute } from '../order.ts';
 import { type Intent, order_made_for, rpay_set, top_up_of } from './intent.ts';
-import { tell_if_kept } from './kept.ts';
 
 const ONLY_WALLET = 'The money was added to your wallet; the recharge was not done.';
 const RECEIVED = 'Payment received and added to your wallet, but the recharge could not be';
@@ -28,15 +26,10 @@ const claim = ({ id }: Intent): Promise<boolean> =>
 const end = (intent: Intent, state: IntentState, message: string, order_id?: string) =>
   rpay_set(intent, ['running', state], message, order_id);
 
-/** Sells the recharge of a paid intent from the wallet, or says why not. Of all who see the payment, one gets past the claim. */
+/** Sells the recharge of a paid intent from the wallet. Of all who see the payment, one gets past the claim. */
 export async function rpay_run(intent: Intent): Promise<void> {
   const top_up = await top_up_of(intent);
   if (top_up?.status !== 'success') return;
-  await run_with(top_up, intent);
-  await tell_if_kept(intent, top_up);
-}
-
-async function run_with(top_up: TopUp, intent: Intent): Promise<void> {
   if (!(await claim(intent))) {
     await rpay_set(
       intent,

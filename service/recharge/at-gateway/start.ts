@@ -1,20 +1,19 @@
 import { randomBytes } from 'node:crypto';
 import { minus, type Paise, rupees } from '../../../contract/money.ts';
 import { type AddMoneyMethod, less_fee } from '../../../contract/top-ups.ts';
-import { throttle_session } from '../../accounts/sign-in/under-password.ts';
 import { insertion } from '../../database/insertion.ts';
 import { atomic, insert } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
-import { ApiException, bad_input } from '../../frame/answer.ts';
+import { type Answer, ApiException, bad_input, out } from '../../frame/answer.ts';
 import { compact_time, now } from '../../frame/clock.ts';
+import { throttle } from '../../frame/limits.ts';
 import { log } from '../../frame/log.ts';
 import { checkout_order, razorpay_configured, razorpay_order } from '../../wallet/gateways/razorpay.ts';
 import { add_money_methods, top_ups_on } from '../../wallet/top-ups/methods.ts';
 import { open_top_up, receipt_id } from '../../wallet/top-ups/order.ts';
 import { recharge_validate, type ValidatedRecharge } from '../check.ts';
 import { refuse_repeat } from '../order.ts';
-import { replace, unpaid_before } from './earlier.ts';
-import { RPAY_TTL, rpay_expire_old } from './intent.ts';
+import { find_intent, RPAY_TTL, rpay_expire_old } from './intent.ts';
 
 /** Those with a checkout window: the shop never leaves the recharge. */
 const RPAY_GATEWAYS = ['razorpay'];
@@ -45,7 +44,7 @@ export async function rpay_create(
   operator: string,
   typed: string,
   gateway: string,
-) {
+): Promise<Answer> {
   if (!RPAY_GATEWAYS.includes(gateway))
     throw new ApiException('This payment method is not available.', 'SERVICE_DOWN');
   const recharge = await recharge_validate(user, number, operator, typed);
@@ -53,16 +52,21 @@ export async function rpay_create(
   if (total <= 0) throw bad_input('Invalid input');
   if (!(await rpay_gateways(amount, total)).some(({ id }) => id === gateway))
     throw new ApiException('This payment method is not available for this amount.', 'SERVICE_DOWN');
-  await throttle_session('rpay', user, 10, 3600);
+  await throttle(`rpay:${user.id}`, 10, 3600);
   await refuse_repeat(number);
-  if (!(await razorpay_configured())) throw new ApiException('Payment gateway is not configured.', 'CONFIG');
   await rpay_expire_old();
-  const earlier = await unpaid_before(user, number);
+  const waiting = "user_id = ? AND state IN ('awaiting', 'running') AND number = ?";
+  const earlier = await find_intent(waiting, user.id, number);
+  if (earlier) {
+    const words = 'A payment for this number is already waiting. Finish it or wait for it to expire.';
+    const { intent_id, amount } = earlier;
+    return out(false, words, { intent_id, gateway: earlier.gateway, pay: amount }, { code: 'DUPLICATE' });
+  }
+  if (!(await razorpay_configured())) throw new ApiException('Payment gateway is not configured.', 'CONFIG');
 
   const order_id = await receipt_id(user);
   const reference = await razorpay_order(order_id, amount);
-  for (const intent of earlier) await replace(intent);
-  return {
+  return out(true, 'Payment started', {
     intent_id: await store(user, recharge, { gateway, order_id, reference }),
     order_id,
     gateway,
@@ -71,7 +75,7 @@ export async function rpay_create(
     commission: rupees(minus(amount, total)),
     expires_in: RPAY_TTL,
     checkout: await checkout_order(user, reference, amount),
-  };
+  });
 }
 
 type Opened = { gateway: string; order_id: string; reference: string };

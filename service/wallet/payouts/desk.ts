@@ -40,12 +40,7 @@ async function close({ id }: Asked, status: string, reference: string): Promise<
     "UPDATE paymentreq SET status = ?, reference = ? WHERE id = ? AND status = 'process'",
     [status, reference, id],
   );
-  if (closed) return;
-  const row = await fetch_one<Asked & { status: string }>('SELECT * FROM paymentreq WHERE id = ?', [id]);
-  // Two may have sent the money: only who reads the other's UTR finds it out.
-  const how =
-    row?.status === 'success' ? `marked paid, with the UTR ${row.reference}` : 'rejected and returned';
-  throw new ApiException(`This payout was already ${how}. Nothing was done.`, 'NOT_PENDING');
+  if (!closed) throw new ApiException('This payout was already decided. Nothing was done.', 'NOT_PENDING');
 }
 
 async function approve(payout: Asked, utr: string): Promise<void> {

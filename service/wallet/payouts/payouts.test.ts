@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import { beforeEach, test } from 'node:test';
-import { paise, rupees } from '../../../contract/money.ts';
+import { paise } from '../../../contract/money.ts';
 import { wallet_of } from '../../../test/money.ts';
 import { start_world } from '../../../test/world.ts';
 import { broken_rules } from '../../books.ts';
@@ -76,25 +76,25 @@ test('two payouts at once from a balance for one give one, and two rejections re
   await execute("UPDATE paymentreq SET status = 'failed' WHERE id = ?", [id]);
 });
 
-test('a payout that waits or was rejected stands in the wallet with its balances and sums', async () => {
-  const told = async () => {
-    const member = (action: string) => world.call('wallet', action, {}, retailer);
-    const [rows, { by_mode }] = [(await member('history')).results, (await member('summary')).results];
-    const { today_walletdebit_amt } = (await world.call('user', 'dashboard', {}, retailer)).results;
-    const payouts = by_mode.filter(({ mode }: { mode: string }) => mode === 'PAYOUT');
-    return { rows, paid_out: payouts.map(({ total }: { total: string }) => total), today_walletdebit_amt };
+test('a payout counts in the wallet’s sums once it is paid, and its return never', async () => {
+  const paid_out = async () => {
+    const { by_mode } = (await world.call('wallet', 'summary', {}, retailer)).results;
+    return by_mode
+      .filter(({ mode }: { mode: string }) => mode === 'PAYOUT')
+      .map(({ total }: { total: string }) => total);
   };
-  const [before, first] = [await told(), await wallet_of(retailer)];
-  await request(2000);
-  const [{ id }] = await listed('process');
-  const closing = [rupees(first), rupees(paise(Number(rupees(first)) - 2010))];
-  const now = await told();
-  assert.deepEqual([now.rows[0].opening_balance, now.rows[0].closing_balance], closing);
-  assert.equal(Number(now.today_walletdebit_amt) - Number(before.today_walletdebit_amt), 2010);
-  await office('payout_decide', { id, decision: 'reject' });
-  const { rows, paid_out } = await told();
-  assert.deepEqual([rows[1].opening_balance, rows[1].closing_balance], closing);
-  assert.deepEqual(paid_out, ['3020.00', '3020.00']);
+  for (const [decision, total] of [
+    ['reject', []],
+    ['approve', ['2010.00']],
+  ] as const) {
+    await request(2000);
+    const [{ id }] = await listed('process');
+    assert.deepEqual(await paid_out(), []);
+    const [row] = (await world.call('wallet', 'history', {}, retailer)).results;
+    assert.deepEqual([row.opening_balance, row.closing_balance], [null, null]);
+    await office('payout_decide', { id, decision, utr: `UTR${id}` });
+    assert.deepEqual(await paid_out(), total);
+  }
 });
 
 test('a reference that is taken is drawn again, also when its payout is paid by now', async () => {
@@ -120,9 +120,12 @@ test('a reference that is taken is drawn again, also when its payout is paid by 
   assert.equal(await open(), 'PO3');
   const references = async (status: string) =>
     (await listed(status)).map((row: { reference: string }) => row.reference);
-  assert.deepEqual([await references('success'), await references('process')], [['UTR77'], ['PO3', 'PO2']]);
+  assert.deepEqual(
+    [(await references('success'))[0], await references('process')],
+    ['UTR77', ['PO3', 'PO2']],
+  );
   assert.equal(before - (await wallet_of(retailer)), paise(3000));
 
   const again = await office('payout_decide', { id, decision: 'approve', utr: 'UTR78' });
-  assert.match(again.message, /already marked paid, with the UTR UTR77/);
+  assert.equal(again.code, 'NOT_PENDING');
 });

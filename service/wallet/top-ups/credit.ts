@@ -76,26 +76,6 @@ const write_credit = (
     return { owner, balance: paise(with_bonus) };
   });
 
-/** The text message about money that has arrived. The owner's balance is the one after it. */
-export const text_credit = (
-  order_id: string,
-  credited: Paise,
-  owner: Owner,
-  more: Credit['sms'] = {},
-): void =>
-  after_response(() =>
-    send_template('ADDMONEY_CREDIT', owner.mobile_no ?? '', {
-      NAME: owner.owner_name ?? '',
-      AMOUNT: short_rupees(credited),
-      ORDER_ID: order_id,
-      RRN: 'N/A',
-      DATETIME: now(),
-      BALANCE: short_rupees(paise(owner.balance)),
-      EMAIL: owner.email_id ?? '',
-      ...more,
-    }),
-  );
-
 /**
  * The one credit at the end of every path. Gives the whole balance after it, or null when the order can no longer be
  * paid or its owner is gone. Call it outside transactions: what follows it may call a provider.
@@ -105,17 +85,27 @@ export async function job_credit_order(
   how: Credit,
   after_credit: AfterCredit,
 ): Promise<Paise | null> {
-  const pays_recharge = await rpay_is_intent(top_up);
   // A recharge earns by codes of its own.
-  const bonus = pays_recharge ? undefined : await promo_bonus(top_up, how);
+  const bonus = (await rpay_is_intent(top_up)) ? undefined : await promo_bonus(top_up, how);
   const written = await write_credit(top_up, how, bonus);
   if (!written) return null;
   const { owner, balance } = written;
   const order_id = id_of(top_up);
-  if (!pays_recharge) {
-    await notify_addmoney(top_up.user, how.credit);
-    if (how.sms !== false) text_credit(order_id, how.credit, { ...owner, balance: rupees(balance) }, how.sms);
-  }
   await after_credit(order_id).catch((error) => log('rpay', error, `after credit ${order_id}:`));
+  // The recharge tells of itself. Where none came of the payment, its money is in the wallet like any other.
+  if (await rpay_is_intent(top_up, 'running', 'done')) return balance;
+  await notify_addmoney(top_up.user, how.credit);
+  const variables = {
+    NAME: owner.owner_name ?? '',
+    AMOUNT: short_rupees(how.credit),
+    ORDER_ID: order_id,
+    RRN: 'N/A',
+    DATETIME: now(),
+    BALANCE: short_rupees(balance),
+    EMAIL: owner.email_id ?? '',
+    ...how.sms,
+  };
+  if (how.sms !== false)
+    after_response(() => send_template('ADDMONEY_CREDIT', owner.mobile_no ?? '', variables));
   return balance;
 }

@@ -2,8 +2,9 @@
 
 import { digits_of } from '../../../contract/digits.ts';
 import { type Paise, rupees } from '../../../contract/money.ts';
+import type { IntentState } from '../../../contract/recharge.ts';
 import { fitting } from '../../database/columns.ts';
-import type { Condition } from '../../database/conditions.ts';
+import { among, type Condition } from '../../database/conditions.ts';
 import { insertion } from '../../database/insertion.ts';
 import { changes_row, exists, fetch_all, fetch_one, insert, type Row } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
@@ -101,9 +102,11 @@ export const close_top_up = (id: number, reason: string): Promise<boolean> =>
     [fitting('paymentreq.remark', reason), id],
   );
 
-/** Whether the top-up pays for a recharge, which tells its own story. */
-export const rpay_is_intent = ({ orderid }: TopUp): Promise<boolean> =>
-  exists('recharge_intents WHERE pay_order = ?', [orderid]);
+/** Whether the top-up pays for a recharge, and where states are given, for one that stands so. */
+export function rpay_is_intent({ orderid }: TopUp, ...states: IntentState[]): Promise<boolean> {
+  const [standing, ...values] = states.length > 0 ? among('state', states) : ['TRUE'];
+  return exists(`recharge_intents WHERE pay_order = ? AND ${standing}`, [orderid, ...values]);
+}
 
 /** Our id of an order at Razorpay, PhonePe, PayU and, with an "S", SmartUPI. Its hour is that of a 12-hour clock. */
 export const receipt_id = (payer: Pick<Account, 'id'>, letter = 'P'): Promise<string> =>
