@@ -12,7 +12,7 @@ export const OUTCOMES = {
   'cut-off': 'loses its connection',
   'broken-down': 'is carried out, but the server answers “FAILED” with HTTP 504',
   'timed-out': 'is carried out, but the server answers “FAILED” with HTTP 408',
-  notice: 'is carried out, but the answer is a notice about works there',
+  notice: 'is answered with a notice about works there; all but tokens and PAN 2.0 are carried out',
   late: 'succeeds after three seconds',
 } as const;
 

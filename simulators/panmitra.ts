@@ -29,6 +29,8 @@ export const panmitra: Simulator = (world) => {
     const outcome = choice ?? outcome_of_number(qty);
     if (agents[without_prefix(vle_id)]?.status === 'REJECTED') return refused('VLE is not approved');
     if (outcome === 'refused') return refused('Coupons are not available');
+    // Whoever answers an order with that alone has not taken it.
+    if (outcome === 'notice') return { ...refused(''), manner: outcome };
     const order_id = `PM${randomInt(1e9, 1e10)}`;
     orders[order_id] = ends_badly(outcome) ? 'REJECTED' : 'APPROVED';
     if (outcome.startsWith('pending'))

@@ -65,6 +65,9 @@ const ONE_CALL_IN = 7;
 /** Only these may be refused at random, in the company's own words: of an order that would be a lie. */
 const BEGINS_SOMETHING = /create|orders$|\/pay$|onboard|update$/;
 
+/** Here a mere notice in place of an answer means that nothing was delivered. */
+const NOTICE_REFUSES = /^(panmitra\/.*coupon_req|rechpay\/api\/pancard)$/;
+
 /** The service gives them all the time that they want, so their silence must end with a cut line. */
 const AWAITED_FOR_EVER = /^paam\//;
 
@@ -120,7 +123,10 @@ export class Outside {
     const mishap = this.has_bad_day && one_in(ONE_CALL_IN) ? pick(MISHAPS) : undefined;
     if (mishap === 'never arrives') return { body: '', manner: 'cut-off' };
 
-    const choice = mishap === 'refused' && BEGINS_SOMETHING.test(call) ? mishap : undefined;
+    const refuses =
+      (mishap === 'refused' && BEGINS_SOMETHING.test(call)) ||
+      (mishap === 'notice' && NOTICE_REFUSES.test(call));
+    const choice = refuses ? mishap : undefined;
     const meant = await work({ ...visit, choice });
     if (mishap === 'turned away' && ASKS.test(call))
       return { ...meant, body: refusing(pick(TURNED_AWAY), String(meant.body)) };

@@ -145,8 +145,9 @@ export function decoded(result: HttpResult): Json | null {
   return typeof value === 'object' ? (value as Json | null) : null;
 }
 
-/** The same; null also where the server broke down, whatever it says. */
-export const answered = (result: HttpResult): Json | null => (broke_down(result) ? null : decoded(result));
+/** The same; null also where a server on the way gave up waiting for the company, and says so in words of its own. */
+export const answered = (result: HttpResult): Json | null =>
+  result.code === 408 || result.code === 504 ? null : decoded(result);
 
 export const JSON_TYPES = ['Content-Type: application/json', 'Accept: application/json'];
 

@@ -3,13 +3,12 @@
 import { createHmac } from 'node:crypto';
 import type { PartnerService } from '../../contract/partners.ts';
 import { changes_row, fetch_one, fetch_value } from '../database/sql.ts';
-import { companys_reason } from '../frame/about-us.ts';
 import type { Account } from '../frame/account.ts';
 import { after_response } from '../frame/answer.ts';
+import { company_reason } from '../frame/company-words.ts';
 import { outside } from '../frame/config.ts';
 import { http_call } from '../frame/http.ts';
 import { log } from '../frame/log.ts';
-import { outside_words } from '../frame/outside-words.ts';
 import { public_address } from '../frame/public-address.ts';
 import { safe } from '../frame/sealing.ts';
 
@@ -80,7 +79,7 @@ async function partner_send_callback(owner: Owner, service: PartnerService, orde
   if (!kept || !address) return;
   const secret = (await partner_secrets.open(kept.secret)) ?? kept.secret ?? '';
   const sign = callback_sign(secret, orderid, fields.status, fields.opid);
-  const told = { orderid, service, ...fields, msg: outside_words(companys_reason(fields.msg ?? '')), sign };
+  const told = { orderid, service, ...fields, msg: company_reason(fields.msg ?? ''), sign };
   await partner_http_callback(address, String(new URLSearchParams(told)));
 }
 

@@ -5,18 +5,11 @@ import { ApiException } from '../frame/errors.ts';
 import { answered, http_call, JSON_TYPES } from '../frame/http.ts';
 import { is_record, text_in, write_json } from '../frame/json.ts';
 import { secret } from '../frame/secrets.ts';
+import type { OrderState } from '../money/order-kind.ts';
+import { first_state, later_state, state_said } from './said.ts';
 
-/**
- * Has `status`, `message` and `results`. Where `unreachable` is true its "Failed" is ours: nobody knows what rechpay
- * did, unless the call was `unsent`.
- */
-export type RechpayAnswer = Record<string, unknown> & { unreachable?: true; unsent?: true };
-
-const UNREACHABLE: RechpayAnswer = {
-  status: 'Failed',
-  message: 'Provider is not reachable. Please try again.',
-  unreachable: true,
-};
+/** Has `status`, `message` and `results`. `http` is 0 when nobody knows what rechpay did, unless it was never `connected`. */
+export type RechpayAnswer = Record<string, unknown> & { http: number; connected: boolean };
 
 /** Refuses when address or token are missing. A sale asks this before the PIN, so that nothing is debited in vain. */
 export async function require_rechpay(): Promise<{ base: string; token: string }> {
@@ -25,19 +18,6 @@ export async function require_rechpay(): Promise<{ base: string; token: string }
   return account;
 }
 
-const WORDS = ['Success', 'Failed', 'Pending', 'Process'];
-
-const usual_word = (said: unknown): unknown =>
-  WORDS.find((word) => word.toLowerCase() === String(said).trim().toLowerCase()) ?? said;
-
-/** With its words for a state in the capitals that we compare them with. */
-const in_usual_words = ({ status, results, ...answer }: Record<string, unknown>): RechpayAnswer => ({
-  ...answer,
-  status: usual_word(status),
-  results:
-    is_record(results) && 'status' in results ? { ...results, status: usual_word(results.status) } : results,
-});
-
 export async function rechpay(endpoint: string, payload: Record<string, unknown>): Promise<RechpayAnswer> {
   const { base, token } = await require_rechpay();
   const { token: _, ...fields } = payload;
@@ -45,16 +25,39 @@ export async function rechpay(endpoint: string, payload: Record<string, unknown>
   const result = await http_call('POST', `${base}/api/${endpoint}`, body, JSON_TYPES, 45, {
     whose: 'rechpay',
   });
+  const { code: http, connected } = result;
   const answer = answered(result);
-  // Without a status it is about works there, or somebody else's, and not about what we asked.
-  if (is_record(answer) && (answer.status ?? '') !== '') return in_usual_words(answer);
-  return result.connected ? { ...UNREACHABLE } : { ...UNREACHABLE, unsent: true };
+  if (!is_record(answer))
+    return { message: 'Provider is not reachable. Please try again.', http: 0, connected };
+  return { ...answer, message: text_in(answer, 'message') || text_in(answer, 'error'), http, connected };
 }
 
-/** True while nobody knows what became of the order that was sent: it must wait. */
-export const is_in_doubt = ({ unreachable, unsent }: RechpayAnswer): boolean =>
-  unreachable === true && !unsent;
+/** Its word for how the call went. Some calls say true or false. */
+const word_of = ({ status }: RechpayAnswer): string => String(status ?? '').trim();
 
-/** Whether a look-up found something: these calls say so with true or with a word. */
+/** What the word means; nothing for none, or for one that we do not know. What surely never left has failed. */
+export const state_in = (answer: RechpayAnswer): OrderState | undefined =>
+  answer.connected ? state_said(word_of(answer)) : 'failed';
+
+export const agreed = (answer: RechpayAnswer): boolean => state_in(answer) === 'success';
+
+/** How a new order stands by its first answer. `number` is what rechpay calls it. */
+export const first_state_in = (answer: RechpayAnswer, number: string): OrderState | undefined =>
+  answer.connected
+    ? first_state({ ...answer, word: word_of(answer), reason: text_in(answer, 'message'), number })
+    : 'failed';
+
+/** How an order that waits since then stands by a later answer. */
+export function later_state_in(answer: RechpayAnswer, since: string): OrderState {
+  const said = text_in(answer, 'results.status');
+  const reason = text_in(answer, 'message');
+  return later_state(since, { ...answer, word: said || word_of(answer), reason, names_it: said !== '' });
+}
+
+/** Why such an order still waits, for whoever asked. */
+export const why_it_waits = (answer: RechpayAnswer): string =>
+  text_in(answer, 'results.status') ? 'still pending' : text_in(answer, 'message') || 'no answer';
+
+/** Whether a look-up found something. */
 export const rechpay_found = (answer: RechpayAnswer): boolean =>
-  answer.status === true || !['', '0', 'Failed'].includes(text_in(answer, 'status'));
+  !['', '0'].includes(word_of(answer)) && state_in(answer) !== 'failed';

@@ -1,5 +1,5 @@
 import type { ErrorCode } from '../../contract/answer.ts';
-import { companys_reason } from '../frame/about-us.ts';
+import { company_reason } from '../frame/company-words.ts';
 import { ApiException } from '../frame/errors.ts';
 import { text_in } from '../frame/json.ts';
 import { request } from '../frame/request.ts';
@@ -8,16 +8,10 @@ import type { RechpayAnswer } from '../pan/rechpay.ts';
 /** The remark of an order that the provider may or may not have. Only the office ends such an order. */
 export const NO_ANSWER = 'Provider did not answer - check before refund';
 
-/** Whether a company's word for our request says no, also where it has given the request a number. */
-export const is_refusal = (word: unknown): boolean =>
-  /^(?:fail|false|reject|cancel|declin)/i.test(String(word));
-
-export const agreed = (answer: RechpayAnswer): boolean => answer.status === 'Success';
-
 /** The office reads what is wrong with our account there. */
 export function refusal_of(answer: RechpayAnswer, usual: string, code: ErrorCode): ApiException {
   const said = text_in(answer, 'message');
-  return new ApiException((request().module === 'admin' ? said : companys_reason(said)) || usual, code);
+  return new ApiException((request().module === 'admin' ? said : company_reason(said)) || usual, code);
 }
 
 /** A page that a browser may be sent to; empty for anything else, such as a script. */

@@ -36,6 +36,8 @@ export const pan2: Desk = (world) => {
     const form: Pan2Form = JSON.parse(fields.form_data ?? '{}');
     const outcome = choice ?? outcome_of_number(form.mobile);
     if (outcome === 'refused') return says('Failed', 'A PAN exists for this Aadhaar');
+    // Whoever answers an application with that alone has not taken it.
+    if (outcome === 'notice') return { ...says('Failed', ''), manner: outcome };
     const ending = choice ? '' : form.mobile.slice(-2);
     const number = randomInt(1e8, 1e9);
     const ids = { order_id: `UP${number}`, txn_id: `PY${number}`, ref_id: `U-${number}` };

@@ -2,11 +2,10 @@
 
 import { rupees } from '../../../contract/money.ts';
 import { fetch_all } from '../../database/sql.ts';
-import { companys_reason } from '../../frame/about-us.ts';
 import type { Account } from '../../frame/account.ts';
 import { type Answer, bad_input, out } from '../../frame/answer.ts';
+import { company_reason } from '../../frame/company-words.ts';
 import { param, report_days, report_page } from '../../frame/input.ts';
-import { with_outside_remarks } from '../../frame/outside-words.ts';
 import { attach_balances } from '../../money/balances.ts';
 import { masked_aadhaar, type Person, type Search } from './orders.ts';
 import type { Searched } from './search.ts';
@@ -21,8 +20,8 @@ export function asked_person(): Person {
 export function search_answer({ order_id, state, pan, message, unclear, ...searched }: Searched): Answer {
   const balance = rupees(searched.balance);
   if (state === 'success') return out(true, 'Successfully!', { order_id, state, pan_no: pan, balance });
-  if (state === 'failed') return out(false, `Failed! ${companys_reason(message)}`, { order_id, state });
-  if (unclear) return out(false, `Error! ${companys_reason(message)}`, { order_id, state });
+  if (state === 'failed') return out(false, `Failed! ${company_reason(message)}`, { order_id, state });
+  if (unclear) return out(false, `Error! ${company_reason(message)}`, { order_id, state });
   return out(true, 'Request accepted. Result will be shown in history.', { order_id, state, balance });
 }
 
@@ -35,6 +34,10 @@ export async function search_history(seller: Account) {
      FROM findpan WHERE user_id = ? AND date_time BETWEEN ? AND ? ORDER BY date_time DESC, id DESC LIMIT ? OFFSET ?`,
     [seller.id, `${from} 00:00:00`, `${to} 23:59:59`, limit, offset],
   );
-  const masked = with_outside_remarks(rows).map((row) => ({ ...row, uid: masked_aadhaar(row.uid) }));
+  const masked = rows.map((row) => ({
+    ...row,
+    uid: masked_aadhaar(row.uid),
+    remark: company_reason(String(row.remark ?? '')),
+  }));
   return attach_balances(masked, seller.username);
 }

@@ -16,7 +16,7 @@ export const SEARCHES: OrderKind = {
 export type Person = { name: string; uid: string; dob: string };
 
 /** A row of `findpan`. */
-export type Search = Row & Person & { order_id: string };
+export type Search = Row & Person & Record<'order_id' | 'date_time', string>;
 
 /** Whatever the provider calls it, a search has succeeded only when it brings this. */
 export const is_whole_pan = (pan: string): boolean => pan.length === 10;

@@ -11,7 +11,7 @@ import { type OrderState, order_state } from '../../money/order-kind.ts';
 import { fail_order } from '../../money/order-life.ts';
 import { type NewOrder, pay_for_order } from '../../money/pay-order.ts';
 import { plan_of } from '../../money/plans.ts';
-import { is_in_doubt, rechpay } from '../rechpay.ts';
+import { rechpay, state_in } from '../rechpay.ts';
 import { is_whole_pan, masked_aadhaar, type Person, person_words, SEARCHES } from './orders.ts';
 import { pan_found } from './settlement.ts';
 
@@ -72,17 +72,17 @@ export async function find_pan(
 
   const answer = await rechpay('panfind', { txn_id: order.order_id, uid, name, dob });
   const masked = (text: string) => text.replaceAll(uid, masked_aadhaar(uid));
-  const status = is_in_doubt(answer) ? 'Pending' : text_in(answer, 'status');
+  const state = state_in(answer);
   const message = cut(masked(text_in(answer, 'message')), 1000) || 'No message';
   await execute(...update_of('findpan', order.id, { logs: masked(write_json(answer)) }));
 
   const pan = text_in(answer, 'results.pan_no').trim();
-  if (status === 'Success' && is_whole_pan(pan)) await pan_found(order, pan);
-  if (status === 'Failed') {
+  if (state === 'success' && is_whole_pan(pan)) await pan_found(order, pan);
+  if (state === 'failed') {
     const refund = terms.refund ?? `Find PAN REFUND : ${person_words(person)}`;
     await fail_order(order, { set: { remark: message }, refund });
   }
-  return as_it_stands(order, message, !['Success', 'Pending', 'Process'].includes(status));
+  return as_it_stands(order, message, !state && answer.http !== 0);
 }
 
 /** By its row, for the job or the office may have settled it before the first answer came. */

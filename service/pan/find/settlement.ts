@@ -1,9 +1,7 @@
 import { fetch_all } from '../../database/sql.ts';
-import { knows_no_order } from '../../frame/about-us.ts';
 import type { Account } from '../../frame/account.ts';
-import { seconds_since } from '../../frame/clock.ts';
 import { lines_about } from '../../frame/cron.ts';
-import { read_record, text_in } from '../../frame/json.ts';
+import { text_in } from '../../frame/json.ts';
 import { partner_notify_order } from '../../messaging/partner-callback.ts';
 import { type FinalState, type PaidOrder, paid_order } from '../../money/order-kind.ts';
 import {
@@ -14,7 +12,7 @@ import {
   succeed_order,
 } from '../../money/order-life.ts';
 import { tell_buyer } from '../../money/order-news.ts';
-import { rechpay } from '../rechpay.ts';
+import { later_state_in, rechpay, why_it_waits } from '../rechpay.ts';
 import { find_shares, is_whole_pan, person_words, SEARCHES, type Search } from './orders.ts';
 
 /** The provider tells no reason later. */
@@ -45,29 +43,18 @@ export async function pan_found(order: PaidOrder, pan: string): Promise<boolean>
   return true;
 }
 
-/** Nobody has heard that the provider got it, and it is no longer on its way. An older portal's are its own. */
-const may_be_lost = ({ ours, logs, date_time }: Search): boolean =>
-  Boolean(ours) &&
-  (!logs || read_record(String(logs)).unreachable === true) &&
-  seconds_since(String(date_time)) >= 600;
-
 /** Asks the provider about one search, settles it by the answer and tells what happened. */
 export async function find_pan_check(row: Search): Promise<string> {
   const answer = await rechpay('status', { txn_id: row.order_id });
   const order = await paid_order(SEARCHES, row);
-  const said = text_in(answer, 'message');
-  const is_told = Boolean(answer.status) && !answer.unreachable;
-  const is_lost = !is_told && knows_no_order(said) && may_be_lost(row);
-  if (!order || !(is_told || is_lost)) return said || 'no answer';
-
-  const status = is_lost ? 'Failed' : text_in(answer, 'results.status');
+  const state = later_state_in(answer, row.date_time);
   const pan = text_in(answer, 'results.ref_id');
-  if (status === 'Success' && is_whole_pan(pan)) {
+  if (order && state === 'success' && is_whole_pan(pan)) {
     if (!(await pan_found(order, pan))) return ALREADY_PROCESSED;
     search_ended(order.owner, row.order_id, 'success', pan);
     return 'success';
   }
-  if (status !== 'Failed') return 'still pending';
+  if (!order || state !== 'failed') return why_it_waits(answer);
   const refund = `Find PAN REFUND : ${person_words(row)}`;
   if (!(await fail_order(order, { set: { remark: FAILED }, refund }))) return ALREADY_PROCESSED;
   search_ended(order.owner, row.order_id, 'failed');
@@ -80,7 +67,7 @@ export async function find_pan_check(row: Search): Promise<string> {
  */
 export async function job_pan_find(limit: number, over: AbortSignal): Promise<string[]> {
   const due = await fetch_all<Search>(
-    `SELECT user_id, order_id, amount, name, uid, dob, ours, logs, date_time FROM findpan
+    `SELECT user_id, order_id, amount, name, uid, dob, date_time FROM findpan
      WHERE status = 'Pending' OR (status = 'Success' AND date_time > NOW() - INTERVAL 10 DAY AND COALESCE(pan, '') = '')
      ORDER BY RAND() LIMIT ?`,
     [limit],

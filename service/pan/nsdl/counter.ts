@@ -9,13 +9,12 @@ import {
 } from '../../../contract/pan.ts';
 import { is_contact } from '../../accounts/contact.ts';
 import { fetch_all, type Row } from '../../database/sql.ts';
-import { companys_reason } from '../../frame/about-us.ts';
 import type { Account } from '../../frame/account.ts';
 import { type Answer, bad_input, out } from '../../frame/answer.ts';
 import { asked_rows, asked_status } from '../../frame/asked-rows.ts';
+import { company_reason } from '../../frame/company-words.ts';
 import { param, report_page } from '../../frame/input.ts';
 import { own } from '../../frame/json.ts';
-import { with_outside_remarks } from '../../frame/outside-words.ts';
 import { attach_balances } from '../../money/balances.ts';
 import type { Applicant, Applied } from './apply.ts';
 import { is_open } from './orders.ts';
@@ -36,7 +35,7 @@ export function asked_application(): Applicant {
 export function application_answer(applied: Applied, return_page: string): Answer {
   const { order_id, state, page, message, balance } = applied;
   if (state === 'failed')
-    return out(false, `Authorization Failed, ${companys_reason(message)}`, { order_id, state });
+    return out(false, `Authorization Failed, ${company_reason(message)}`, { order_id, state });
   const next = page ? { redirect: page } : { state };
   return out(true, 'Transaction Successful', { order_id, ...next, return_page, balance: rupees(balance) });
 }
@@ -47,7 +46,7 @@ export function application_answer(applied: Applied, return_page: string): Answe
  */
 function told_remark({ status, remark, ack_no }: Row): string {
   if (is_open({ status: String(status) })) return 'Not finished on the Protean page yet';
-  return remark === ack_no ? '' : String(remark);
+  return remark === ack_no ? '' : company_reason(String(remark ?? ''));
 }
 
 const MODE_WORDS = { EKYC: 'EKYC · Instant PAN', ESIGN: 'ESIGN · Scan based' };
@@ -75,10 +74,5 @@ export async function application_history(seller: Account) {
     [...values, limit, offset],
   );
   const balances = { opening: 'old_balance', closing: 'new_balance' };
-  return attach_balances(
-    with_outside_remarks(rows).map(with_kind_and_mode),
-    seller.username,
-    'order_id',
-    balances,
-  );
+  return attach_balances(rows.map(with_kind_and_mode), seller.username, 'order_id', balances);
 }

@@ -1,8 +1,8 @@
 // What a shop does with an application after it has paid: come back from its page, open it again, track it.
 
 import { fetch_one } from '../../database/sql.ts';
-import { companys_reason } from '../../frame/about-us.ts';
 import type { Account } from '../../frame/account.ts';
+import { company_reason } from '../../frame/company-words.ts';
 import { ApiException } from '../../frame/errors.ts';
 import { text_in } from '../../frame/json.ts';
 import { cut } from '../../frame/text.ts';
@@ -46,7 +46,7 @@ export async function nsdl_resume(seller: Account, id: number): Promise<string> 
   const row = await own_application(seller, 'id', id);
   if (!row || !is_open(row)) throw not_pending();
   const { page, message } = await fresh_page(row);
-  if (!page) throw new ApiException(`Application edit time out. ${companys_reason(message)}`, 'TIMEOUT');
+  if (!page) throw new ApiException(`Application edit time out. ${company_reason(message)}`, 'TIMEOUT');
   // Refunded while the provider was asked, it would be finished for nothing.
   if ((await state_now({ kind: APPLICATIONS, order_id: row.order_id })) !== 'pending') throw not_pending();
   return page;
@@ -55,7 +55,7 @@ export async function nsdl_resume(seller: Account, id: number): Promise<string> 
 export async function nsdl_track(ack_no: string) {
   const answer = await rechpay('nsdl_track', { ack: ack_no });
   if (!rechpay_found(answer))
-    throw new ApiException(companys_reason(text_in(answer, 'message')) || 'Not found', 'NOT_FOUND');
+    throw new ApiException(company_reason(text_in(answer, 'message')) || 'Not found', 'NOT_FOUND');
   return {
     ack_no,
     status: text_in(answer, 'results.status').toUpperCase(),

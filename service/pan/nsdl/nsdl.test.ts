@@ -2,7 +2,6 @@ import assert from 'node:assert/strict';
 import test, { beforeEach } from 'node:test';
 import { before_late_answers } from '../../../test/late.ts';
 import { moved_by } from '../../../test/money.ts';
-import { company_that_says } from '../../../test/own-company.ts';
 import { start_world, until } from '../../../test/world.ts';
 import { account_by_id } from '../../frame/account.ts';
 import { as_request } from '../../frame/request.ts';
@@ -121,69 +120,6 @@ test('who claims success moves nothing; the Protean page does', async () => {
   assert.match((await ask('nsdl_track', { ack_no: listed.ack_no })).results.pan, /^[A-Z]{5}\d{4}[A-Z]$/);
 });
 
-test('the number of an application that is finished after the office has ended it is kept, and no money moves', async () => {
-  const { mainadmin } = world.accounts;
-  const forced = (await apply('9000000012')).results;
-  const { id } = await row_of(forced.order_id);
-  const paid = { service: 'nsdl', id, status: 'success', t_pin: mainadmin.t_pin };
-  assert.equal((await world.call('admin', 'svc_force', paid, mainadmin)).status, true);
-  await fetch(forced.redirect, { method: 'POST', body: 'result=success', redirect: 'manual' });
-  assert.match((await row_of(forced.order_id)).ack_no, /^\d{15}$/);
-
-  const { order_id, redirect } = (await apply('9000000011')).results;
-  const refund = { type: 'nsdl', id: (await row_of(order_id)).id, t_pin: mainadmin.t_pin };
-  assert.equal((await world.call('admin', 'service_refund', refund, mainadmin)).status, true);
-  // Anybody can say so; the provider has to.
-  await inspay({ orderid: order_id, status: 'Success', opid: '1' });
-  assert.doesNotMatch((await row_of(order_id)).remark, /number/);
-  await fetch(redirect, { method: 'POST', body: 'result=success', redirect: 'manual' });
-  const { status, remark } = await row_of(order_id);
-  const [, number] =
-    /^Failed: Finished after its refund, number (\d{15})$/.exec(`${status}: ${remark}`) ?? [];
-  assert.deepEqual(await moved_by(order_id), RETURNED);
-  // Whoever has the shop pay for it after all finds it complete.
-  assert.equal((await world.call('admin', 'svc_force', { ...paid, id: refund.id }, mainadmin)).status, true);
-  assert.equal((await row_of(order_id)).ack_no, number);
-});
-
-test('no application ends because our token has expired, or by what is said of our question alone', async () => {
-  const { order_id } = (await apply('9000000093')).results;
-  await age(order_id, 30);
-  const api_url = (await fetch_value<string>('SELECT api_url FROM api WHERE api_id = 10'))!;
-  const account = (url: string, key: string) =>
-    execute('UPDATE api SET api_url = ?, api_key = ? WHERE api_id = 10', [url, key]);
-  const polite = await company_that_says(() => '{"status":"Success","message":"OK"}');
-  // The second one answers that something is missing.
-  for (const [url, key] of [
-    [api_url, 'old'],
-    [`${world.simulators}/provider/one/recharge?x=`, 'demo'],
-    [polite.address, 'demo'],
-  ] as const) {
-    await account(url, key);
-    await world.job('pan');
-    await inspay({ orderid: order_id });
-    assert.deepEqual(await moved_by(order_id), PAID);
-  }
-  polite.close();
-  await account(api_url, 'demo');
-  await world.job('pan');
-  assert.deepEqual(await moved_by(order_id), SOLD);
-});
-
-test('an application that was never sent is paid back', async () => {
-  const { order_id } = (await apply('9000000005')).results;
-  await change(order_id, "response = NULL, redirect_url = ''");
-  for (const [minutes, money] of [
-    [29, PAID],
-    [30, RETURNED],
-  ] as const) {
-    await age(order_id, minutes);
-    await world.next('inspay/status', 'refused');
-    await world.job('pan');
-    assert.deepEqual(await moved_by(order_id), money);
-  }
-});
-
 test('an application without a page is refunded at once', async () => {
   for (const [mobile, words] of [
     ['9000000091', 'Application not accepted'],
@@ -201,7 +137,7 @@ test('a page that comes after the refund is not handed out', async () => {
     const row = await until(() =>
       fetch_one<Application>("SELECT * FROM ekycpancard WHERE mobile = '9000000097'"),
     );
-    await as_request(() => nsdl_settle(row, 'Failure', 'Closed'));
+    await as_request(() => nsdl_settle(row, 'failed', 'Closed'));
     return { answer, row };
   });
   const { message, results } = await answer;

@@ -1,8 +1,8 @@
 // What PAAM says to a new application, and what follows from it.
 
 import { execute } from '../../database/sql.ts';
-import { companys_reason } from '../../frame/about-us.ts';
 import { now } from '../../frame/clock.ts';
+import { company_reason } from '../../frame/company-words.ts';
 import { NO_TIME_LIMIT } from '../../frame/http.ts';
 import { text_in, write_json } from '../../frame/json.ts';
 import { cut, without_markup } from '../../frame/text.ts';
@@ -46,9 +46,9 @@ function refusal(result: CallResult): string | null {
   if (!failed && !(was_json(result) && REFUSING.includes(result.http))) return null;
   // A wrong key is our fault, and none of his business.
   if (result.http === 401) return NOT_AVAILABLE;
-  if (!failed) return companys_reason(paam_message(result, 'The application was not accepted.'));
+  if (!failed) return company_reason(paam_message(result, 'The application was not accepted.'));
   const reason = without_markup(paam_pick(data_of(result), 'message', 'remark', 'reason'));
-  return companys_reason(
+  return company_reason(
     cut(reason, 200) ||
       paam_message(result, 'The application could not be processed. Please check the details.'),
   );

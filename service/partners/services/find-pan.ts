@@ -1,7 +1,7 @@
 import { rupees } from '../../../contract/money.ts';
-import { companys_reason } from '../../frame/about-us.ts';
 import type { Account } from '../../frame/account.ts';
 import { is_day, today } from '../../frame/clock.ts';
+import { company_reason } from '../../frame/company-words.ts';
 import { ApiException, bad_input } from '../../frame/errors.ts';
 import { param } from '../../frame/input.ts';
 import { SEARCHES, type Search } from '../../pan/find/orders.ts';
@@ -52,7 +52,7 @@ export function partner_find_pan(partner: Account): Promise<Reply> {
       const balance = rupees(searched.balance);
       if (state === 'success') return reply('Success', 'PAN Found', { orderid, txid, pan_no: pan, balance });
       if (state === 'failed')
-        return reply('Failed', `Request failed: ${companys_reason(message)}`, { orderid, txid });
+        return reply('Failed', `Request failed: ${company_reason(message)}`, { orderid, txid });
       return reply('Pending', WAIT, { orderid, txid, balance });
     },
   });

@@ -2,8 +2,8 @@ import { money, rupees } from '../../../contract/money.ts';
 import { is_mobile } from '../../../contract/numbers.ts';
 import type { ApplicationMode, ApplicationType } from '../../../contract/pan.ts';
 import { execute, exists } from '../../database/sql.ts';
-import { companys_reason } from '../../frame/about-us.ts';
 import type { Account } from '../../frame/account.ts';
+import { company_reason } from '../../frame/company-words.ts';
 import { ApiException, bad_input } from '../../frame/errors.ts';
 import { param } from '../../frame/input.ts';
 import { throttle } from '../../frame/limits.ts';
@@ -27,7 +27,7 @@ export const NSDL: Service<Application> = {
   recheck: { is_due: inspay_knows, ask: nsdl_check },
   ended: (partner, row, to) => application_ended(partner, row, to, row.ack_no, row.remark),
   tell: (row, word, orderid, reserved) =>
-    reply(word, word === 'Pending' ? `Application pending: ${row.remark}` : companys_reason(row.remark), {
+    reply(word, word === 'Pending' ? `Application pending: ${row.remark}` : company_reason(row.remark), {
       txid: row.order_id,
       number: row.mobile,
       orderid,
@@ -102,7 +102,7 @@ export function partner_nsdl_apply(partner: Account, type: ApplicationType): Pro
         check: () => refuse_second_application(partner, mobile),
       });
       if (state === 'failed')
-        return reply('Failed', `Authorization Failed: ${companys_reason(message)}`, { orderid, txid });
+        return reply('Failed', `Authorization Failed: ${company_reason(message)}`, { orderid, txid });
       if (!page) return undefined;
       return reply('Success', LINK_READY, {
         txid,

@@ -2,9 +2,9 @@ import { money, rupees } from '../../../contract/money.ts';
 import { TOKENS_AT_ONCE } from '../../../contract/uti.ts';
 import { begin_report } from '../../database/reports.ts';
 import { fetch_all } from '../../database/sql.ts';
-import { companys_reason } from '../../frame/about-us.ts';
 import { type Account, account_by_id, available_balance } from '../../frame/account.ts';
 import { is_day, today } from '../../frame/clock.ts';
+import { company_reason } from '../../frame/company-words.ts';
 import { ApiException, bad_input } from '../../frame/errors.ts';
 import { param, param_float } from '../../frame/input.ts';
 import { throttle } from '../../frame/limits.ts';
@@ -75,7 +75,7 @@ export function partner_coupon_buy(partner: Account): Promise<Reply> {
       const words = {
         success: 'Coupon Purchased',
         pending: WAIT,
-        failed: `Purchase Failed: ${companys_reason(message)}`,
+        failed: `Purchase Failed: ${company_reason(message)}`,
       };
       return reply(partner_word(state), words[state], {
         orderid,

@@ -1,13 +1,13 @@
 // One agent id at rechpay opens both its UTI portal and its insurance portal.
 
 import { changes_row, exists, fetch_value } from '../../database/sql.ts';
-import { companys_reason } from '../../frame/about-us.ts';
 import { type Account, account_by_id } from '../../frame/account.ts';
+import { company_reason } from '../../frame/company-words.ts';
 import { ApiException, bad_input } from '../../frame/errors.ts';
 import { param } from '../../frame/input.ts';
 import { text_in } from '../../frame/json.ts';
-import { rechpay } from '../../pan/rechpay.ts';
-import { agreed, page_in, refusal_of } from '../answers.ts';
+import { agreed, rechpay } from '../../pan/rechpay.ts';
+import { page_in, refusal_of } from '../answers.ts';
 
 export const written = (account: Account, column: string): string => String(account[column] ?? '').trim();
 
@@ -88,7 +88,7 @@ export async function onboard(
       'FAILED',
     );
   if (agent_id) return agent_id;
-  const why = companys_reason(text_in(answer, 'message')) || 'Activation failed.';
+  const why = company_reason(text_in(answer, 'message')) || 'Activation failed.';
   throw new ApiException(why + on_refusal, 'FAILED');
 }
 

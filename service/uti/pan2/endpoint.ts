@@ -14,8 +14,7 @@ import { master } from '../../frame/site.ts';
 import { require_service } from '../../frame/switches.ts';
 import { attach_balances } from '../../money/balances.ts';
 import { order_state } from '../../money/order-kind.ts';
-import { type RechpayAnswer, rechpay, require_rechpay } from '../../pan/rechpay.ts';
-import { agreed } from '../answers.ts';
+import { agreed, type RechpayAnswer, rechpay, require_rechpay } from '../../pan/rechpay.ts';
 import { pan2_activate } from './activation.ts';
 import {
   confirmed_application,

@@ -7,8 +7,8 @@ import { ApiException } from '../../frame/errors.ts';
 import { is_yes, read_record, text_in, value_in } from '../../frame/json.ts';
 import { change_order } from '../../money/order-life.ts';
 import { tell_buyer } from '../../money/order-news.ts';
-import { rechpay } from '../../pan/rechpay.ts';
-import { agreed, page_in, refusal_of } from '../answers.ts';
+import { agreed, rechpay } from '../../pan/rechpay.ts';
+import { page_in, refusal_of } from '../answers.ts';
 import { PAN2, type Pan2 } from './orders.ts';
 
 export const no_application = () => new ApiException('Application Not Found!', 'NOT_FOUND');

@@ -18,7 +18,7 @@ export const PAN2: OrderKind = {
 export type Pan2 = Row &
   Record<'id' | 'user_id', number> &
   Record<'order_id' | 'txn_id' | 'pay_ref_no' | 'application_no' | 'request_log', string> &
-  Record<'mode' | 'name' | 'dob' | 'amount' | 'status', string>;
+  Record<'mode' | 'name' | 'dob' | 'amount' | 'status' | 'created_at', string>;
 
 export const refund_words = (amount: string, name: string): string =>
   `Rs.${amount} Has Been Refunded Into Wallet for Failed PAN 49A Application ${name}`;

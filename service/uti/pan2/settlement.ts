@@ -1,9 +1,8 @@
 import { fetch_all } from '../../database/sql.ts';
 import { lines_about } from '../../frame/cron.ts';
-import { text_in } from '../../frame/json.ts';
 import { paid_order } from '../../money/order-kind.ts';
 import { ALREADY_PROCESSED, fail_order, succeed_order } from '../../money/order-life.ts';
-import { rechpay } from '../../pan/rechpay.ts';
+import { later_state_in, rechpay, why_it_waits } from '../../pan/rechpay.ts';
 import { numbers_in, PAN2, type Pan2, refund_words } from './orders.ts';
 import { pancard_shares } from './prices.ts';
 
@@ -12,16 +11,15 @@ export async function pan2_check(row: Pan2): Promise<string> {
   if (!row.txn_id) return 'no provider order id, waiting for admin';
   const answer = await rechpay('pancard_status', { order_id: row.txn_id });
   const order = await paid_order(PAN2, row);
-  const status = text_in(answer, 'results.status');
-  if (!answer.status || !order || !status) return text_in(answer, 'message') || 'no answer';
+  const state = later_state_in(answer, row.created_at);
+  if (!order || state === 'pending') return why_it_waits(answer);
 
   const { pay_ref_no, application_no = row.application_no } = numbers_in(answer);
-  if (status === 'Success') {
+  if (state === 'success') {
     const shares = await pancard_shares(order, { ...row, application_no });
     const moved = await succeed_order(order, { set: { pay_ref_no, application_no }, shares });
     return moved ? 'success' : ALREADY_PROCESSED;
   }
-  if (status !== 'Failed') return 'still pending';
   const end = { set: { application_no }, refund: refund_words(row.amount, row.name) };
   return (await fail_order(order, end)) ? 'failed, refunded' : ALREADY_PROCESSED;
 }
@@ -29,7 +27,7 @@ export async function pan2_check(row: Pan2): Promise<string> {
 /** PAN 2.0 has no webhook. By chance, so that an application that never ends holds up no other. */
 export async function job_pan_uti(limit: number, over: AbortSignal): Promise<string[]> {
   const due = await fetch_all<Pan2>(
-    `SELECT user_id, order_id, txn_id, application_no, mode, name, amount FROM pancard
+    `SELECT user_id, order_id, txn_id, application_no, mode, name, amount, created_at FROM pancard
      WHERE status = 'Pending' ORDER BY RAND() LIMIT ?`,
     [limit],
   );

@@ -3,18 +3,19 @@ import { type Paise, paise, rupees, short_rupees } from '../../../contract/money
 import { AO_FIELDS, applicant_name, NO_PAN2_PRICE, type Pan2Form } from '../../../contract/uti.ts';
 import { update_of } from '../../database/insertion.ts';
 import { atomic, execute, exists, fetch_one } from '../../database/sql.ts';
-import { companys_reason } from '../../frame/about-us.ts';
 import type { Account } from '../../frame/account.ts';
 import { type Answer, ApiException, out } from '../../frame/answer.ts';
 import { now, unix_time } from '../../frame/clock.ts';
+import { company_reason } from '../../frame/company-words.ts';
 import { text_in, write_json } from '../../frame/json.ts';
 import { return_url } from '../../frame/site.ts';
 import { cut } from '../../frame/text.ts';
 import { order_state } from '../../money/order-kind.ts';
 import { change_order, fail_order } from '../../money/order-life.ts';
 import { type NewOrder, pay_for_order } from '../../money/pay-order.ts';
-import { is_in_doubt, type RechpayAnswer, rechpay } from '../../pan/rechpay.ts';
-import { agreed, is_refusal, NO_ANSWER } from '../answers.ts';
+import { agreed, first_state_in, type RechpayAnswer, rechpay } from '../../pan/rechpay.ts';
+import { number_said } from '../../pan/said.ts';
+import { NO_ANSWER } from '../answers.ts';
 import { numbers_in, PAN2, type Pan2, refund_words } from './orders.ts';
 import { card_column, EPAN_COST, pan2_rate, pancard_commission } from './prices.ts';
 
@@ -65,25 +66,26 @@ export async function submit_application(seller: Account, form: Pan2Form, price:
   return as_it_stands(order, answer);
 }
 
-/** Whatever else it is called, an application with a number there was taken, and is asked about. */
-const is_accepted = (answer: RechpayAnswer) =>
-  ['Success', 'Pending', 'Process'].includes(String(answer.status)) ||
-  (!is_refusal(answer.status) && text_in(answer, 'results.order_id') !== '');
+const number_in = (answer: RechpayAnswer) => number_said(text_in(answer, 'results.order_id'));
+
+/** Nothing while the provider may have the application or not. */
+const state_after = (answer: RechpayAnswer) => first_state_in(answer, number_in(answer));
 
 async function take_answer(order: NewOrder, form: Pan2Form, answer: RechpayAnswer): Promise<void> {
   const name = applicant_name(form);
   await execute(...update_of('pancard', order.id, { response_log: write_json(answer) }));
-  if (is_in_doubt(answer)) return void (await change_order(order, 'pending', { set: { remark: NO_ANSWER } }));
-  if (!is_accepted(answer))
+  const state = state_after(answer);
+  if (!state) return void (await change_order(order, 'pending', { set: { remark: NO_ANSWER } }));
+  if (state === 'failed')
     return void (await fail_order(order, { refund: refund_words(short_rupees(order.price), name) }));
 
   const numbers = numbers_in(answer);
-  const txn_id = cut(text_in(answer, 'results.order_id'), 255);
+  const txn_id = number_in(answer);
   const set = { ...numbers, txn_id, dob: cut(text_in(answer, 'results.dob'), 30) || form.dob };
   await atomic(async () => {
     const waits = await change_order(order, 'pending', { set });
     const sold = { mode: form.app_mode, application_no: numbers.application_no ?? '', name };
-    if (waits && agreed(answer)) await pancard_commission(order, sold);
+    if (waits && state === 'success') await pancard_commission(order, sold);
     // The office was faster. Without the provider's id nobody could ever ask about the application.
     if (!waits) await execute('UPDATE pancard SET txn_id = ? WHERE id = ?', [txn_id, order.id]);
   });
@@ -97,13 +99,13 @@ async function as_it_stands({ id, order_id }: NewOrder, answer: RechpayAnswer): 
   const row = (await fetch_one<Pan2>('SELECT * FROM pancard WHERE id = ?', [id]))!;
   const state = order_state(PAN2, row.status);
   if (state === 'failed') {
-    const refused = !is_in_doubt(answer) && !is_accepted(answer);
-    return out(false, (refused && companys_reason(text_in(answer, 'message'))) || 'Application failed', {
+    const refused = state_after(answer) === 'failed';
+    return out(false, (refused && company_reason(text_in(answer, 'message'))) || 'Application failed', {
       order_id,
       state,
     });
   }
-  if (state === 'pending' && is_in_doubt(answer)) return out(false, HELD, { id, order_id, state });
+  if (state === 'pending' && !state_after(answer)) return out(false, HELD, { id, order_id, state });
   const done = state === 'success' || agreed(answer);
   return out(
     true,

@@ -3,10 +3,10 @@
 import { type Paise, paise } from '../../../contract/money.ts';
 import { in_their_form } from '../../database/columns.ts';
 import { atomic, changes_row, execute, fetch_one, type Row } from '../../database/sql.ts';
-import { companys_reason } from '../../frame/about-us.ts';
 import { type Account, account_by_id } from '../../frame/account.ts';
 import { type Answer, ApiException, out } from '../../frame/answer.ts';
 import { now } from '../../frame/clock.ts';
+import { company_reason } from '../../frame/company-words.ts';
 import { write_json } from '../../frame/json.ts';
 import { master } from '../../frame/site.ts';
 import { lock_user } from '../../money/ledger.ts';
@@ -114,7 +114,7 @@ export async function psa_register(buyer: Account): Promise<Answer> {
 function as_it_stands(account: Account, answer?: PanMitraAnswer): Answer {
   const psa_id = psa_id_of(account);
   if (!psa_id)
-    return out(false, companys_reason(answer?.message ?? '') || 'PSA Onboarding Failed', {
+    return out(false, company_reason(answer?.message ?? '') || 'PSA Onboarding Failed', {
       state: 'failed',
       refunded: true,
     });

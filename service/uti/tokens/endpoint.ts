@@ -2,10 +2,10 @@ import { rupees } from '../../../contract/money.ts';
 import { type PsaStatus, TOKENS_AT_ONCE } from '../../../contract/uti.ts';
 import { with_district } from '../../accounts/registration/places.ts';
 import { fetch_all } from '../../database/sql.ts';
-import { companys_reason } from '../../frame/about-us.ts';
 import type { Account } from '../../frame/account.ts';
 import { type Answer, ApiException, bad_input, found, listed, out } from '../../frame/answer.ts';
 import { asked_rows } from '../../frame/asked-rows.ts';
+import { company_reason } from '../../frame/company-words.ts';
 import { endpoint } from '../../frame/endpoint.ts';
 import { param, param_int, raw_param, report_page } from '../../frame/input.ts';
 import { throttle } from '../../frame/limits.ts';
@@ -39,14 +39,14 @@ function require_psa(user: Account): string {
 }
 
 const refund = (message: string, amount: string) =>
-  `Token: ${companys_reason(message).toLowerCase()} Refund, Amt Rs.${amount}`;
+  `Token: ${company_reason(message).toLowerCase()} Refund, Amt Rs.${amount}`;
 
 /** As long as any other order's id, for a shop reads it out to the office. With its letters no spreadsheet takes it for a number. */
 const order_of_attempt = (id: string) => `TK${id.slice(0, 16).toUpperCase()}`;
 
 function purchase_answer({ order_id, state, message, amount, balance }: Bought, qty: number): Answer {
   if (state === 'failed')
-    return out(false, `Purchase Failed! ${companys_reason(message)}`.trim(), { order_id, state });
+    return out(false, `Purchase Failed! ${company_reason(message)}`.trim(), { order_id, state });
   const paid = { order_id, state, amount: rupees(amount), balance: rupees(balance) };
   if (state === 'pending') return out(true, 'Request Token Successfully! Wait for Approval', paid);
   return out(true, `Coupon Purchased Successfully! ${message}`.trim(), { ...paid, qty });
@@ -125,6 +125,6 @@ export const tokens = endpoint({
     const { answer, done, message } = await pass_reset(require_psa(await limited('psareset', 3)));
     if (!answer.json)
       throw new ApiException(`Invalid API response. HTTP Code: ${answer.http}`, 'GATEWAY_ERROR');
-    return out(done !== 'failed', companys_reason(message), { state: answer.status.toLowerCase() });
+    return out(done !== 'failed', company_reason(message), { state: answer.status.toLowerCase() });
   },
 });

@@ -1,7 +1,6 @@
 import { paise, short_rupees } from '../../../contract/money.ts';
 import type { Row } from '../../database/sql.ts';
-import { companys_reason } from '../../frame/about-us.ts';
-import { outside_words } from '../../frame/outside-words.ts';
+import { company_reason } from '../../frame/company-words.ts';
 import { margin_shares } from '../../money/margins.ts';
 import type { OrderKind, PaidOrder } from '../../money/order-kind.ts';
 import type { Share } from '../../money/shares.ts';
@@ -35,4 +34,4 @@ export const coupon_commission = (order: PaidOrder, { qty, rate }: Coupons): Pro
 
 /** The remark of a token order as its buyer reads it. */
 export const told_remark = (remark: string): string =>
-  remark === NO_ANSWER ? 'Being confirmed, the amount is on hold' : outside_words(companys_reason(remark));
+  remark === NO_ANSWER ? 'Being confirmed, the amount is on hold' : company_reason(remark);

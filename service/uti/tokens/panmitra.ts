@@ -65,7 +65,7 @@ export async function panmitra_get(
     error: hidden(result.error),
     connected: result.connected,
     status: said('status', 'Status').toUpperCase(),
-    message: said('message', 'Message', 'msg'),
+    message: said('message', 'Message', 'msg', 'error'),
     said,
   };
 }

@@ -6,16 +6,16 @@ import { now } from '../../frame/clock.ts';
 import { ApiException } from '../../frame/errors.ts';
 import { write_json } from '../../frame/json.ts';
 import { server_host } from '../../frame/site.ts';
-import { cut } from '../../frame/text.ts';
 import { new_order_id } from '../../money/order-id.ts';
 import { type OrderState, order_state } from '../../money/order-kind.ts';
 import { change_order } from '../../money/order-life.ts';
 import { pay_for_order, Repeated } from '../../money/pay-order.ts';
 import { plan_of } from '../../money/plans.ts';
+import { first_state, number_said } from '../../pan/said.ts';
 import { NO_ANSWER } from '../answers.ts';
 import { COUPONS, type Coupons } from './orders.ts';
 import { panmitra_get } from './panmitra.ts';
-import { settle_coupon, state_said } from './settlement.ts';
+import { settle_coupon } from './settlement.ts';
 
 export type Vle = { psanew_vle_id: string; owner_name: string; self: boolean };
 
@@ -40,25 +40,23 @@ export async function require_coupon_rate(buyer: Account): Promise<Paise> {
   return rate;
 }
 
-type Said = { status: OrderState | 'unanswered'; message: string };
+type Said = { state: OrderState | undefined; message: string };
 
-/** Orders the tokens and notes the answer. Without a readable one they may have been delivered all the same. */
+/** Orders the tokens and notes the answer. Without a state they may have been delivered or not. */
 async function panmitra_buy_coupon(order_id: string, vle_id: string, qty: number, type = 1): Promise<Said> {
-  if (!vle_id.trim() || qty <= 0) return { status: 'failed', message: 'Missing or invalid input' };
+  if (!vle_id.trim() || qty <= 0) return { state: 'failed', message: 'Missing or invalid input' };
   const answer = await panmitra_get('coupon_req', { vle_id: vle_id.trim(), type, qty });
-  if (!answer.connected) return { status: 'failed', message: `CURL Error: ${answer.error}` };
-  if (!answer.json) return { status: 'unanswered', message: '' };
+  if (!answer.connected) return { state: 'failed', message: `CURL Error: ${answer.error}` };
+  if (!answer.json) return { state: undefined, message: '' };
+  const number = number_said(answer.said('order_id'));
   const log = write_json({ method: 'GET', response: answer.json, http_code: answer.http });
-  const reference = cut(answer.said('order_id'), 255);
   await execute('UPDATE couponreq SET coupon_buy_log = ?, ref_id = ? WHERE order_id = ?', [
     fitting('couponreq.coupon_buy_log', log),
-    reference,
+    number,
     order_id,
   ]);
-  if (!answer.status) return { status: 'unanswered', message: '' };
-  // What has a number there was taken, and is asked about; without one an unknown word is about our request.
-  const status = state_said(answer.status) ?? (reference ? 'pending' : 'failed');
-  return { status, message: answer.message || (status === 'failed' ? 'Unknown API response' : '') };
+  const state = first_state({ ...answer, word: answer.status, reason: answer.message, number });
+  return { state, message: answer.message || (state === 'failed' ? 'Unknown API response' : '') };
 }
 
 type Wish = { vle_id: string; vle_name: string; qty: number; rate: Paise };
@@ -126,10 +124,11 @@ async function buy(buyer: Account, wish: Wish, { order_id: own_id, refund }: Ter
   const { order_id, balance } = order;
   const row = async () => (await named(order_id))!;
 
-  const { status, message } = await panmitra_buy_coupon(order_id, vle_id, qty);
-  if (status === 'pending') await change_order(order, 'pending', { set: { remark: 'Token is Pending' } });
-  else if (status !== 'unanswered')
-    await settle_coupon(await row(), status, message, refund?.(message, short_rupees(amount)));
+  const said = await panmitra_buy_coupon(order_id, vle_id, qty);
+  const { message } = said;
+  if (said.state === 'pending') await change_order(order, 'pending', { set: { remark: 'Token is Pending' } });
+  else if (said.state)
+    await settle_coupon(await row(), said.state, message, refund?.(message, short_rupees(amount)));
   const state = order_state(COUPONS, (await row()).status) ?? 'pending';
-  return { order_id, state, message: state === status ? message : '', amount, balance };
+  return { order_id, state, message: state === said.state ? message : '', amount, balance };
 }

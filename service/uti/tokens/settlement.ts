@@ -1,16 +1,17 @@
 import { short_rupees } from '../../../contract/money.ts';
 import { fitting } from '../../database/columns.ts';
 import { execute, fetch_all } from '../../database/sql.ts';
-import { companys_reason, knows_no_order } from '../../frame/about-us.ts';
 import type { Account } from '../../frame/account.ts';
 import { now, seconds_since } from '../../frame/clock.ts';
+import { company_reason } from '../../frame/company-words.ts';
 import { lines_about } from '../../frame/cron.ts';
-import { own, write_json } from '../../frame/json.ts';
+import { write_json } from '../../frame/json.ts';
 import { cut } from '../../frame/text.ts';
 import { partner_notify_order } from '../../messaging/partner-callback.ts';
 import { type FinalState, type OrderState, order_with_buyer } from '../../money/order-kind.ts';
 import { ALREADY_PROCESSED, fail_order, succeed_order } from '../../money/order-life.ts';
-import { is_refusal, NO_ANSWER } from '../answers.ts';
+import { later_state } from '../../pan/said.ts';
+import { NO_ANSWER } from '../answers.ts';
 import { COUPONS, type Coupons, coupon_commission } from './orders.ts';
 import { panmitra_configured, panmitra_get } from './panmitra.ts';
 
@@ -22,7 +23,7 @@ export const coupons_ended = (
   message: string,
 ): void => {
   const msg =
-    companys_reason(message) || (status === 'success' ? 'Coupon purchased' : 'Coupon purchase failed');
+    company_reason(message) || (status === 'success' ? 'Coupon purchased' : 'Coupon purchase failed');
   partner_notify_order(owner, 'coupon', order_id, { status, opid: '', msg, qty: String(qty) });
 };
 
@@ -49,33 +50,22 @@ export async function settle_coupon(
 
 type Status = { status: OrderState; message: string };
 
-const STATES: Record<string, OrderState> = {
-  SUCCESS: 'success',
-  APPROVED: 'success',
-  COMPLETED: 'success',
-  PENDING: 'pending',
-};
-
-/** What PAN Mitra's word for an order means, said at once or later; nothing for one that we do not know. */
-export const state_said = (word: string): OrderState | undefined =>
-  is_refusal(word) ? 'failed' : own(STATES, word);
-
-async function coupon_status_from_provider({ order_id, ref_id }: Coupons): Promise<Status> {
+async function coupon_status_from_provider({ order_id, ref_id, date_time }: Coupons): Promise<Status> {
   const waits = (message: string): Status => ({ status: 'pending', message });
   if (!ref_id) return waits('no provider reference yet');
   if (!(await panmitra_configured())) return waits('token provider is not configured');
-  const { json, error, status, message, said } = await panmitra_get('coupon_status.php', {
-    order_id: ref_id,
-  });
-  if (!json) return waits(error || 'no answer');
+  const answer = await panmitra_get('coupon_status.php', { order_id: ref_id });
+  const { json, message } = answer;
+  if (!json) return waits(answer.error || 'no answer');
   const line = `\n${now()} status check: ${cut(write_json(json), 600)}`;
   await execute(
     "UPDATE couponreq SET coupon_buy_log = CONCAT(COALESCE(coupon_buy_log, ''), ?) WHERE order_id = ?",
     [fitting('couponreq.coupon_buy_log', line), order_id],
   );
-  // A refused key is answered "FAILED" too, but names no order; and another account of ours does not know this one.
-  const is_about_order = said('order_id') !== '' && !knows_no_order(message);
-  return { status: (is_about_order && state_said(status)) || 'pending', message };
+  // A refused key is answered "FAILED" too, but names no order.
+  const names_it = answer.said('order_id') !== '';
+  const status = later_state(date_time, { ...answer, word: answer.status, reason: message, names_it });
+  return { status, message };
 }
 
 /** Asks the provider about one order, settles it by the answer and tells what happened. */
@@ -85,15 +75,14 @@ export async function coupon_check(row: Coupons): Promise<string> {
   return (await settle_coupon(row, status, message)) ?? ALREADY_PROCESSED;
 }
 
-/**
- * The same, and an order that the provider answered without taking it is given up after an hour. Of an older portal's
- * nobody here knows whether he did.
- */
+/** Of what may have been delivered, the office has a day to find out. */
+const given_up_after = ({ remark }: Coupons): number => (remark === NO_ANSWER ? 86_400 : 3600);
+
+/** The same, and an order without a number there is given up in the end. An older portal's are left to it. */
 export async function coupon_look(row: Coupons): Promise<string> {
   if (row.ref_id) return coupon_check(row);
   if (!row.ours) return 'left to the older portal';
-  if (row.remark === NO_ANSWER) return 'provider did not answer, waiting for admin';
-  if (seconds_since(row.date_time) <= 3600) return 'waiting for a reference';
+  if (seconds_since(row.date_time) <= given_up_after(row)) return 'waiting for a reference';
   return (await settle_coupon(row, 'failed', 'No provider reference')) ?? ALREADY_PROCESSED;
 }
 

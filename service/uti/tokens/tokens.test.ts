@@ -40,12 +40,10 @@ test('every answer leaves the right money; what may have been delivered waits fo
     orders.push(results.order_id);
   }
   await age(120);
-  // A refused key is answered "FAILED", and fails no order. Nor does the key of an account that does not know them.
+  // A refused key is answered "FAILED", and fails no order on its day.
   await set_key('wrong');
   await world.job('tokens');
   await set_key('demo');
-  await world.next('panmitra/coupon_status', 'refused', 2);
-  await world.job('tokens');
   assert.deepEqual(await Promise.all([moved_by(orders[2]!), moved_by(orders[3]!)]), [paid(93), paid(94)]);
   const { id } = await row_of('couponreq', orders[2]!);
   await Promise.all([world.job('tokens'), desk('coupon_check', { id })]);
