@@ -136,11 +136,12 @@ test('a partner’s agent of whom the provider never heard is given up after ten
   }
 });
 
-test('a recharge is asked about twice a minute, and not refunded once its provider may have forgotten it', async () => {
+test('a recharge is asked about once in a while, however often its partner asks', async () => {
   const sent = order('recharge', '94');
   await api('recharge', sent);
   const asked = async () => (await world.calls(await our_id(sent.orderid))).length - 1;
-  await age(11 * 86_400);
+  await age(200);
+  await world.next('one/status', 'pending');
   for (const _ of [1, 2]) assert.equal((await api('status', sent)).status, 'Pending');
   assert.equal(await asked(), 1);
 

@@ -5,6 +5,7 @@ import { rupees, short_rupees } from '../../../contract/money.ts';
 import type { Voucher } from '../../../contract/recharge.ts';
 import { execute, fetch_one, fetch_value } from '../../database/sql.ts';
 import { account_by_id } from '../../frame/account.ts';
+import { may_be_about_us } from '../../frame/company-words.ts';
 import { ApiException } from '../../frame/errors.ts';
 import { read_record, text_in, write_json } from '../../frame/json.ts';
 import { capitalised, cut, first_capital } from '../../frame/text.ts';
@@ -100,7 +101,9 @@ export async function hrc_status_order(
   if (!answer) return open(LOGIN_PROBLEM);
   const came = hbl_clean(answer.error || `HTTP ${answer.http} ${write_json(answer.data)}`);
   await log_exchange(order_id, { provider, what: 'Status', sent: `GET ${by_reference(order_id)}`, came });
-  return holds_record(answer) ? hrc_apply(order_id, user_id, answer.data) : open(hbl_why(answer));
+  if (!holds_record(answer)) return open(hbl_why(answer));
+  const told = await hrc_apply(order_id, user_id, answer.data);
+  return { ...told, doubtful: may_be_about_us(told.message, answer.http) };
 }
 
 /** What Hubble's record means for a recharge. Its codes are stored first; a record without any erases none. */
