@@ -3,12 +3,12 @@
 import { randomBytes } from 'node:crypto';
 import { changes_row, execute, fetch_value } from '../database/sql.ts';
 import { in_steps } from '../database/steps.ts';
+import { company_reason } from '../frame/company-words.ts';
 import { ApiException } from '../frame/errors.ts';
 import { read_record, write_json } from '../frame/json.ts';
 import { log } from '../frame/log.ts';
 import { is_token } from '../frame/passwords.ts';
 import type { Owner } from '../money/ledger.ts';
-import { customers_reason } from '../routing/told.ts';
 
 const SECONDS = 600;
 
@@ -20,11 +20,11 @@ export type BillFetchResult =
 
 export const no_bill = (message: string): BillFetchResult => ({ status: 0, message });
 
-/** A provider that shows no bill: its word about the customer's account is told, any other is the office's affair. */
+/** A provider that shows no bill, with its reason. Where that is about our account there, the office reads it in the log. */
 export function refused_bill(said: string): BillFetchResult {
-  const told = customers_reason(said);
-  if (said && !told) log('bills', `no bill: ${said}`);
-  return no_bill(told || (said && 'The bill could not be fetched now. Please try again later.'));
+  const told = company_reason(said);
+  if (told !== said) log('bills', `no bill: ${said}`);
+  return no_bill(told);
 }
 
 export const found_bill = (bill: BillRecord, message = ''): BillFetchResult => ({

@@ -6,7 +6,7 @@ import { as_request } from '../frame/request.ts';
 import { clock_digits } from './order-row.ts';
 import type { Order } from './orders.ts';
 import { settle_recharge } from './settlement.ts';
-import { told_reference, told_words } from './told.ts';
+import { told_reference } from './told.ts';
 
 const world = await start_world();
 const { execute, fetch_one, fetch_value } = world.sql;
@@ -29,52 +29,32 @@ async function read_by_shop(order_id: string) {
   return { listed, bill, notice: String(notice) };
 }
 
-test('a provider’s word passes when it is surely about the customer', () => {
-  const recharge = { operator_type: 'MOBILE' };
-  const ours = 'The operator did not accept this recharge.';
-  const cases = [
-    ['Invalid mobile number', 'Invalid mobile number'],
-    ['Amount must be between 10 and 500', 'Amount must be between 10 and 500'],
-    ['No bill is due for this account', 'No bill is due for this account'],
-    ['Insufficient wallet balance', ours],
-    ['Recharge Failed due to low balance', ours],
-    ['Insufficient bal for this number', ours],
-    ['LAPU SIM is out of stock', ours],
-    ['Plan expired, please renew', ours],
-    ['Missing number', ours],
-    ['IP 10.1.2.3 is not whitelisted for this number', ours],
-    ['Your API key is wrong', ours],
-    ['Duplicate order id for the same number', ours],
-    ['Operator is down', ours],
-    ['No message', 'Recharge Failed'],
-    ['Provider is busy, please try again in a minute', 'Recharge Failed'],
-    ['Recharge Failed (set by admin): wrong number, balance is back', 'same'],
-    [
-      'Recharge Failed (set by admin): TezExchange is down',
-      'Recharge Failed (set by admin): the service is down',
-    ],
-  ] as const;
-  for (const [said, told] of cases)
-    assert.equal(told_words(said, 'failed', recharge), told === 'same' ? said : told, said);
-  const bill = { operator_type: 'ELECTRICITY' };
-  assert.equal(told_words('TXN99817', 'pending', bill), 'Payment Pending');
-  assert.equal(told_words('Recharge successful', 'success', bill), 'Payment successful');
-});
-
-test('a refusal that is about our account is told in our words, at once and later', async () => {
+test('a shop reads why its customer was refused, and nothing of our account at a provider', async () => {
+  const ours = 'The service is not available right now.';
   // The provider then says "Missing operator".
   await execute("UPDATE api_operator SET operator_id = ''");
-  const { message } = await submit('9820061000');
+  assert.equal((await submit('9820061000')).message, 'Missing operator');
   await execute("UPDATE api_operator SET operator_id = 'X'");
-  assert.equal(message, 'The operator did not accept this recharge.');
 
-  const { order_id } = (await submit('9820061093')).results;
-  const order = await row_of(order_id);
-  await as_request(() => settle_recharge(order, 'failed', '', 'Insufficient wallet balance'));
-  const { listed, bill } = await read_by_shop(order_id);
-  assert.deepEqual([listed.remark, bill.remark], [message, message]);
-  const [seen] = (await world.call('admin', 'recharges', { search_input: order_id }, mainadmin)).results;
-  assert.equal(seen.remark, 'Insufficient wallet balance');
+  for (const [number, said, told] of [
+    ['9820061093', 'Airtel is under maintenance till 6 PM', 'same'],
+    ['9820061193', 'Recharge not allowed for this number', 'same'],
+    ['9820061293', 'Please check DTH id', 'same'],
+    ['9820061393', 'कृपया सही नंबर डालें', 'same'],
+    ['9820061493', 'Refused by TezExchange', 'Refused by the service'],
+    ['9820061593', 'Insufficient wallet balance', ours],
+    ['9820061693', 'Invalid API key', ours],
+    ['9820061793', 'No message', 'Recharge Failed'],
+  ] as const) {
+    const { order_id } = (await submit(number)).results;
+    const order = await row_of(order_id);
+    await as_request(() => settle_recharge(order, 'failed', '', said));
+    const { listed, bill } = await read_by_shop(order_id);
+    const expected = told === 'same' ? said : told;
+    assert.deepEqual([listed.remark, bill.remark], [expected, expected]);
+    const [seen] = (await world.call('admin', 'recharges', { search_input: order_id }, mainadmin)).results;
+    assert.equal(seen.remark, said);
+  }
 });
 
 test('nobody outside reads a reference that no provider gave', async () => {
