@@ -4,15 +4,6 @@ import type { BillWords } from './bills.ts';
 
 export const PROVIDER_TYPES = ['recharge', 'billpay', 'pan', 'others'] as const;
 
-export const host_of = (address: unknown): string | undefined =>
-  /^\s*https?:\/\/([^/?#]+)/i.exec(String(address ?? ''))?.[1]?.toLowerCase();
-
-/** Whether an address of a provider is replaced by one at another host, and so perhaps of another company. */
-export function is_other_host(saved: unknown, edited: unknown): boolean {
-  const [before, after] = [host_of(saved), host_of(edited)];
-  return before !== undefined && after !== undefined && before !== after;
-}
-
 /** A provider of the list, with its use and its load of the last 30 days. */
 export type DeskProvider = {
   api_id: number;

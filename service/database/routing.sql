@@ -134,16 +134,6 @@ CREATE TABLE IF NOT EXISTS apis (
   PRIMARY KEY (api_id)
 ) ENGINE=InnoDB AUTO_INCREMENT=101;
 
--- When its keys or addresses were last changed: what was sent before may lie at another account of ours.
-ALTER TABLE apis ADD COLUMN IF NOT EXISTS account_since DATETIME NULL;
-
--- The hosts that its orders went to before, with the time until when, as JSON: each company there has a callback key of
--- its own.
-ALTER TABLE apis ADD COLUMN IF NOT EXISTS former_hosts TEXT NULL;
-
--- Whether its last status answer "success" named the order; null while there was none.
-ALTER TABLE apis ADD COLUMN IF NOT EXISTS names_orders TINYINT NULL;
-
 -- Ids with a meaning of their own. A provider added later gets 101 or more.
 INSERT IGNORE INTO apis (api_id, api_name, api_type) VALUES
   (6, 'Disable', 'others'),

@@ -33,19 +33,19 @@ export async function cron_token(create = false): Promise<string> {
 
 const CALLBACKS = ['cb_pepper', 24] as const;
 
-const callback_key = (base: string, whose: string | number): string =>
-  createHmac('sha256', base).update(`provider-callback:${whose}`).digest('hex').slice(0, 32);
+const callback_key = (base: string, api_id: number): string =>
+  createHmac('sha256', base).update(`provider-callback:${api_id}`).digest('hex').slice(0, 32);
 
 /** The key for a provider's callback address, to be given to him. */
-export const callback_key_for = async (whose: string | number): Promise<string> =>
-  callback_key((await secret('callback_key')) || (await kept_secret(...CALLBACKS, { shortest: 32 })), whose);
+export const callback_key_for = async (api_id: number): Promise<string> =>
+  callback_key((await secret('callback_key')) || (await kept_secret(...CALLBACKS, { shortest: 32 })), api_id);
 
 /** Whether a callback carries the key that its provider was given, or the one that all may carry. */
-export async function is_callback_key(key: string, whose: string | number): Promise<boolean> {
+export async function is_callback_key(key: string, api_id: number): Promise<boolean> {
   if (key === '') return false;
   const shared = await secret('callback_key');
   if (shared && same_text(key, shared)) return true;
   // Nobody was given one yet. Whoever was, and comes while it cannot be read, must come again.
   if (!shared && read_private(CALLBACKS[0]) === '' && !is_home_away()) return false;
-  return same_text(key, callback_key(shared || known_secret(CALLBACKS[0], 16), whose));
+  return same_text(key, callback_key(shared || known_secret(CALLBACKS[0], 16), api_id));
 }

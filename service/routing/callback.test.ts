@@ -5,9 +5,7 @@ import { company_that_says } from '../../test/own-company.ts';
 import { recharge_helpers } from '../../test/recharges.ts';
 import { at_sign_in } from '../../test/sign-in.ts';
 import { start_world, until } from '../../test/world.ts';
-import { now } from '../frame/clock.ts';
 import { home_folder } from '../frame/config.ts';
-import { write_json } from '../frame/json.ts';
 import { as_request } from '../frame/request.ts';
 import { callback_key_for } from '../frame/secrets.ts';
 import { settle_recharge } from './settlement.ts';
@@ -104,50 +102,6 @@ test('strangers without key or order use up none of the reports that a provider 
     assert.equal((await report(order_id, 'failed', { key })).results?.state, 'queued');
   }
   await execute('DELETE FROM api_throttle');
-});
-
-test('a former provider takes back neither what it delivered long ago nor what another company sells in its place', async () => {
-  await ask_at('');
-  const deny = async (order_id: string, key: string) => (await report(order_id, 'failed', { key })).code;
-  const state = async (order_id: string) => (await order_by_id(order_id))?.status;
-  const sell = async (number: string, minutes?: number) => {
-    const { order_id } = (await submit(number)).results;
-    await make_older(order_id, minutes);
-    return order_id;
-  };
-  const [long_ago, lately] = [await sell('9820034100', 11 * 1440), await sell('9820034200')];
-  const { mainadmin } = world.accounts;
-  const row = async () =>
-    (await world.call('admin', 'apis', {}, mainadmin)).results.find(
-      ({ api_id }: { api_id: number }) => api_id === 1,
-    );
-  const key_now = async () => (await row()).callback_url.split('/').at(-1);
-  const former = await key_now();
-  await deny(long_ago, former);
-  assert.equal(await state(long_ago), 'success');
-  assert.match((await order_by_id(long_ago))!.response_log, /callback received/);
-
-  const { api_url } = await row();
-  const lead_to = (address: string) =>
-    world.call('admin', 'api_save', { id: 1, values: { api_url: address } }, mainadmin);
-  await lead_to(api_url.replace('?', '?v=2&'));
-  assert.equal(await key_now(), former);
-  for (const address of ['', 'https://another.example/order']) await lead_to(address);
-  assert.notEqual(await key_now(), former);
-  // The other company is the simulator now.
-  const before = write_json([{ host: 'former.example', until: now(Date.now() - 300_000) }]);
-  await execute('UPDATE apis SET api_url = ?, former_hosts = ? WHERE api_id = 1', [api_url, before]);
-  const sold_since = (await submit('9820034300')).results.order_id;
-  assert.equal(await deny(sold_since, former), 'NOT_FOUND');
-  assert.equal(await deny(lately, former), undefined);
-  assert.equal(await state(lately), 'failed');
-  await make_older(sold_since, 4);
-  await cron();
-  assert.equal(await state(sold_since), 'success');
-  await make_older(sold_since);
-  assert.equal(await deny(sold_since, await key_now()), undefined);
-  assert.equal(await state(sold_since), 'failed');
-  await execute('UPDATE apis SET former_hosts = NULL WHERE api_id = 1');
 });
 
 test('the first attempt does not speak for the second one at the same provider', async () => {
@@ -270,7 +224,7 @@ test('a shop whose orders fail late one after the other reads of them in its inb
   assert.ok(await world.sql.exists('app_notif WHERE body LIKE ?', [`%${quiet}%`]));
 });
 
-test('a provider whose address was mistyped and corrected goes on reporting under its old key', async () => {
+test('a provider that moves to another domain goes on reporting under its key, but takes back nothing of long ago', async () => {
   await ask_at('');
   const { mainadmin } = world.accounts;
   const row = async () =>
@@ -278,12 +232,20 @@ test('a provider whose address was mistyped and corrected goes on reporting unde
       ({ api_id }: { api_id: number }) => api_id === 1,
     );
   const { api_url, callback_url } = await row();
-  const { order_id } = (await submit('9820034400')).results;
-  await make_older(order_id);
-  for (const address of ['https://mistyped.example/order', api_url])
-    await world.call('admin', 'api_save', { id: 1, values: { api_url: address } }, mainadmin);
-  const answer = await report(order_id, 'failed', { key: callback_url.split('/').at(-1) });
-  assert.equal(answer.status, true, answer.message);
-  assert.equal((await order_by_id(order_id))?.status, 'failed');
+  const [lately, long_ago] = [await submit('9820034400'), await submit('9820034500')];
+  await make_older(lately.results.order_id);
+  await make_older(long_ago.results.order_id, 11 * 1440);
+  const save = (address: string) =>
+    world.call('admin', 'api_save', { id: 1, values: { api_url: address } }, mainadmin);
+  await save('https://moved.example/order');
+  for (const [{ results }, state] of [
+    [lately, 'failed'],
+    [long_ago, 'success'],
+  ] as const) {
+    const answer = await report(results.order_id, 'failed', { key: callback_url.split('/').at(-1) });
+    assert.equal(answer.status, true, answer.message);
+    assert.equal((await order_by_id(results.order_id))?.status, state);
+  }
   assert.equal((await row()).callback_url, callback_url);
+  await save(api_url);
 });

@@ -5,9 +5,9 @@ import { input, param, raw_param } from '../frame/input.ts';
 import { write_json } from '../frame/json.ts';
 import { throttle } from '../frame/limits.ts';
 import { client_network, request } from '../frame/request.ts';
+import { is_callback_key } from '../frame/secrets.ts';
 import { can_be_asked } from './adapters.ts';
 import { provider_text, word_in } from './answers.ts';
-import { orders_under } from './callback-address.ts';
 import {
   type Claim,
   count_report,
@@ -35,14 +35,13 @@ export async function callback(): Promise<Answer> {
   if (!id || id.length > 9) throw new ApiException('Missing API id.', 'BAD_INPUT', 400);
   const provider = await api_definition(Number(id));
   const can_ask = provider && can_be_asked(provider);
-  const under_key =
-    provider && !can_ask ? await orders_under(key_in_path || raw_param('key'), provider) : undefined;
+  const has_key =
+    provider && !can_ask && (await is_callback_key(key_in_path || raw_param('key'), provider.api_id));
   // Whoever has the key may never say it again, and a busy provider calls from one address.
-  if (!under_key) await throttle(`cb:ip:${client_network()}`, 240, 60);
+  if (!has_key) await throttle(`cb:ip:${client_network()}`, 240, 60);
   if (!provider) throw new ApiException('API not found.', 'NOT_FOUND', 404);
   if (tzx_row_is(provider)) return tzx_callback(provider);
-  const speaks_for = can_ask ? () => true : under_key;
-  if (!speaks_for) throw new ApiException('Access denied.', 'FORBIDDEN', 403);
+  if (!can_ask && !has_key) throw new ApiException('Access denied.', 'FORBIDDEN', 403);
 
   const { order_id, claim } = read_claim(provider);
   if (!claim) return stays('Received. This status is not final, the order stays as it is.', 'ignored');
@@ -55,7 +54,6 @@ export async function callback(): Promise<Answer> {
       await note_former_success(order_id, provider, report_line(provider, claim.said));
     throw no_such_order();
   }
-  if (!speaks_for(order)) throw no_such_order();
   await count_report(order, provider.api_id);
 
   // Who cannot be asked may never say it again; a success that was denied too early or in a race is looked at again.

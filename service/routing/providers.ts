@@ -38,12 +38,6 @@ export type Provider = Row & {
   callback_remark: string;
   callback_success_value: string;
   callback_failed_value: string;
-  /** When its keys or addresses were last changed. */
-  account_since: string | null;
-  /** Where its orders went before (callback-address.ts). */
-  former_hosts: string | null;
-  /** Whether it names the order where it answers that one succeeded; null while it has not. */
-  names_orders: number | null;
 };
 
 /** The names by which two rows are known: one refuses every order, the other keeps it for an administrator. */

@@ -13,7 +13,6 @@ import { useUnsaved } from '../../kit/useUnsaved.ts';
 import { callAdmin } from '../../shell/callAdmin.ts';
 import { ProviderField } from './ProviderField.tsx';
 import {
-  getsNewKey,
   leadsElsewhere,
   PLACEHOLDERS,
   TABS,
@@ -68,10 +67,8 @@ export function ProviderForm({ id, tez, onClose, onSaved }: Props) {
         <div className="grid gap-3">
           {leadsElsewhere(api, edits) && (
             <WarningBox>
-              Another company? Add it as a new API instead.{' '}
-              {getsNewKey(api, edits)
-                ? 'The callback address gets another key now: give it to the company, or its reports are refused.'
-                : 'The orders of this one are asked about here for ten days; another company would call them failed, and they would be refunded.'}
+              Another company? Add it as a new API instead: asked about the waiting orders of this one, it
+              would call them failed, and they would be refunded.
             </WarningBox>
           )}
           <div className="flex items-center gap-2">

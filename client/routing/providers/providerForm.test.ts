@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
-import { getsNewKey, labelOf, leadsElsewhere, tabOf } from './providerForm.ts';
+import { labelOf, leadsElsewhere, tabOf } from './providerForm.ts';
 
 test('every column stands on the tab where it is looked for', () => {
   const tabs = {
@@ -30,7 +30,4 @@ test('another host is told from a change of the same address', () => {
   for (const [api_url, elsewhere] of Object.entries(edits))
     assert.equal(leadsElsewhere(saved, { api_url }), elsewhere, api_url);
   assert.equal(leadsElsewhere(saved, { status_check_url: 'https://two.example' }), false);
-  const moved = { api_url: 'https://two.example/order' };
-  assert.equal(getsNewKey(saved, moved), true);
-  assert.equal(getsNewKey(saved, { ...moved, status_check_url: 'https://two.example' }), false);
 });

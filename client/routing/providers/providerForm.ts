@@ -1,4 +1,4 @@
-import { is_other_host, PROVIDER_TYPES } from '../../../contract/routing-desk.ts';
+import { PROVIDER_TYPES } from '../../../contract/routing-desk.ts';
 import { first_capital } from '../../../contract/text.ts';
 
 export type TabKey =
@@ -100,11 +100,12 @@ export const TEZ_WORDS: Record<string, { label: string; hint: string }> = {
   api_url: { label: 'Url', hint: 'Leave it as it is.' },
 };
 
-/** Whether an edit ends the callback key of a provider that cannot be asked. */
-export const getsNewKey = (saved: Record<string, unknown>, edits: Record<string, string>): boolean =>
-  is_other_host(saved.api_url, edits.api_url) &&
-  !String({ ...saved, ...edits }.status_check_url ?? '').trim();
+const hostOf = (address: unknown): string | undefined =>
+  /^\s*https?:\/\/([^/?#]+)/i.exec(String(address ?? ''))?.[1]?.toLowerCase();
 
 /** Whether an edit sends orders, or questions about them, to another host than the saved one. */
 export const leadsElsewhere = (saved: Record<string, unknown>, edits: Record<string, string>): boolean =>
-  ['api_url', 'status_check_url'].some((column) => is_other_host(saved[column], edits[column]));
+  ['api_url', 'status_check_url'].some((column) => {
+    const [before, after] = [hostOf(saved[column]), hostOf(edits[column])];
+    return before !== undefined && after !== undefined && before !== after;
+  });

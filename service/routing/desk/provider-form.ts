@@ -5,7 +5,6 @@ import { admin_log } from '../../frame/admin-log.ts';
 import { bad_input, out } from '../../frame/answer.ts';
 import { input, param } from '../../frame/input.ts';
 import { is_record, read_json } from '../../frame/json.ts';
-import { hosts_before } from '../callback-address.ts';
 import { HRC_NAME, hrc_row_is } from '../hubble/recharge.ts';
 import { MOBIKWIK, mk_is } from '../mobikwik/settings.ts';
 import { add_provider } from '../new-provider.ts';
@@ -20,10 +19,6 @@ const known_by_name = (provider: Provider): boolean =>
 
 const locked = (provider: Provider): string[] =>
   known_by_name(provider) ? ['api_id', 'api_name'] : ['api_id'];
-
-/** Whatever else they hold, one of these says who we are there. */
-const NAMES_US = `api_url headers payload api_username api_key api_password status_check_url status_headers
-  status_payload`.split(/\s+/);
 
 /** The columns that an administrator writes, with the longest text that each takes. */
 const WRITTEN = new Map([
@@ -102,13 +97,8 @@ export async function api_save() {
   if (names.some((name) => locked(provider).includes(name)))
     throw bad_input(`${api_name} is known by its name, which stays.`);
   if (changes.length > 0) {
-    const is_elsewhere = changes.some(([name, text]) => NAMES_US.includes(name) && text !== provider[name]);
-    const address = changes.find(([name]) => name === 'api_url')?.[1];
-    const columns = [...names.map((name) => `${name} = ?`), 'former_hosts = ?'];
-    if (is_elsewhere) columns.push('account_since = NOW()', 'names_orders = NULL');
-    await execute(`UPDATE apis SET ${columns.join(', ')} WHERE api_id = ?`, [
+    await execute(`UPDATE apis SET ${names.map((name) => `${name} = ?`).join(', ')} WHERE api_id = ?`, [
       ...changes.map(([, text]) => text),
-      hosts_before(provider, address),
       api_id,
     ]);
     await admin_log(admin, 'api_save', `${api_id} ${api_name}`, { columns: names });
