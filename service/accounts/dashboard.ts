@@ -1,6 +1,7 @@
-import { type Paise, paise, plus, rupees } from '../../contract/money.ts';
+import { BILL_TYPES, MKBILL_TYPE } from '../../contract/bills.ts';
+import { paise, plus, rupees } from '../../contract/money.ts';
 import { begin_report } from '../database/reports.ts';
-import { fetch_one, fetch_value } from '../database/sql.ts';
+import { fetch_one } from '../database/sql.ts';
 import { sum_if } from '../database/sums.ts';
 import { type Account, available_balance } from '../frame/account.ts';
 import { today } from '../frame/clock.ts';
@@ -8,24 +9,20 @@ import { gateway } from '../frame/site.ts';
 import { services } from '../frame/switches.ts';
 import { MOVED } from '../money/books.ts';
 import { SIGNED_AMOUNT } from '../money/ledger.ts';
-import { own_ledger, SAVED } from '../money/own-ledger.ts';
+import { SAVED } from '../money/own-ledger.ts';
 import { identity } from './profile.ts';
 import { app_info } from './site-card.ts';
 
 type Sums<Name extends string> = Record<Name, string>;
 
-/**
- * The ledger's modes of what a shop sells to its customers, but for recharges, bills and gift cards, whose orders
- * tell the face value. Tokens are refunded under a mode of their own.
- */
-const OTHER_SALES =
-  "'PANCARD', 'NSDLPAN', 'PANAPP', 'FINDPAN', 'UTIAGENT', 'COUPON', 'UTITOKEN', 'INSURANCEPOLICY', 'BANKACC'";
+/** The ledger's modes of sales. Tokens are refunded under one of their own. */
+const SALES = ['RECHARGE', ...BILL_TYPES, MKBILL_TYPE, 'COUPON', 'UTITOKEN'].map((mode) => `'${mode}'`);
 
 /** What the member sold, saved and moved, today and this month. */
 async function figures(member: Account) {
   const day = today();
   const first = `${day.slice(0, 8)}01`;
-  const [orders, ledger, late, gifts] = await Promise.all([
+  const [orders, ledger, gifts] = await Promise.all([
     fetch_one<Sums<'month' | 'sold' | 'saved' | 'pending'>>(
       `SELECT ${sum_if("status = 'success'", SAVED)} AS month,
          ${sum_if("status = 'success' AND date = ?", 'amount')} AS sold,
@@ -35,7 +32,6 @@ async function figures(member: Account) {
       [day, day, day, member.id, first, first],
     ),
     ledger_sums(member, first, day),
-    returned_late(member, day),
     gift_sums(member, first, day),
   ]);
   const amount = (value: string | undefined) => paise(value ?? 0);
@@ -46,7 +42,7 @@ async function figures(member: Account) {
     monthly_margin: plus(amount(orders?.month), amount(gifts?.month), amount(commissions?.commission)),
     success_recharge_amt: amount(orders?.sold),
     pending_recharge_amt: amount(orders?.pending),
-    today_sele_amt: plus(amount(orders?.sold), amount(gifts?.sold), amount(ledger?.sold), late),
+    today_sele_amt: plus(amount(ledger?.sold), amount(gifts?.sold)),
     today_walletload_amt: amount(ledger?.loaded),
     today_walletdebit_amt: amount(ledger?.debited),
   };
@@ -58,26 +54,12 @@ function ledger_sums({ username }: Account, first: string, day: string) {
   return fetch_one<Sums<'commission' | 'commission_today' | 'sold' | 'loaded' | 'debited'>>(
     `SELECT ${sum_if("mode = 'COMMISSION'", SIGNED_AMOUNT)} AS commission,
        ${sum_if(`mode = 'COMMISSION' AND ${now}`, SIGNED_AMOUNT)} AS commission_today,
-       ${sum_if(`mode IN (${OTHER_SALES}) AND ${now}`, `-${SIGNED_AMOUNT}`)} AS sold,
+       ${sum_if(`mode IN (${SALES}) AND ${now}`, `-${SIGNED_AMOUNT}`)} AS sold,
        ${sum_if(`mode IN ('ONLINE', 'PORTAL') AND type = 'credit' AND ${now}`, 'amount')} AS loaded,
        ${sum_if(`type = 'debit' AND ${now}`, 'amount')} AS debited
      FROM paymentreq WHERE user = ? AND ${MOVED} AND date_time BETWEEN ? AND ?`,
     [day, day, day, day, username, first, `${day} 23:59:59`],
   );
-}
-
-/**
- * What came back today for the orders of earlier days. It lowers no sale of today: an application may fail after days,
- * and a shop would open with a sale below zero. An order's later movements have no order id of their own.
- */
-async function returned_late({ username }: Account, day: string): Promise<Paise> {
-  const sum = await fetch_value(
-    `SELECT SUM(${SIGNED_AMOUNT}) FROM ${await own_ledger()}
-     WHERE user = ? AND date_time >= ? AND status = 'success' AND mode IN (${OTHER_SALES}) AND orderid IS NULL
-       AND NOT EXISTS (SELECT 1 FROM paymentreq sale WHERE sale.orderid = SUBSTRING(p.reference, 4) AND sale.date_time >= ?)`,
-    [username, day, day],
-  );
-  return paise(sum ?? 0);
 }
 
 const gift_sums = ({ id }: Account, first: string, day: string) =>

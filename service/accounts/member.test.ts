@@ -36,7 +36,7 @@ test('the home figures count what was earned less what was taken back', async ()
   assert.equal(after.app.accounts.length > 0, true);
 });
 
-test('the home figures count sales at face value, and no charge that a customer pays as a loss', async () => {
+test('the home figures count what was paid for sales, and no charge that a customer pays as a loss', async () => {
   const figures = async () => {
     const { today_sele_amt, today_margin, monthly_margin } = (
       await world.call('user', 'dashboard', {}, second_retailer)
@@ -60,13 +60,11 @@ test('the home figures count sales at face value, and no charge that a customer 
   const movements = [
     ['RECHARGE', 'debit', 97.5, 'HOME1', 'HOME1'],
     ['ELECTRICITY', 'debit', 2010, 'HOME2', 'HOME2'],
-    ['PANCARD', 'debit', 107, 'HOME3', 'HOME3'],
+    ['RECHARGE', 'credit', 20, 'TXNHOME3', null],
     ['COUPON', 'debit', 214, 'TXNHOME4', 'HOME4'],
     ['UTITOKEN', 'credit', 214, 'TXNHOME4', null],
     ['NSDL', 'debit', 499, 'HOME5', 'HOME5'],
     ['PORTAL', 'credit', 5000, 'HOME6', null],
-    // An application of last week that has failed today.
-    ['NSDLPAN', 'credit', 103, 'TXNHOME7', null],
   ] as const;
   for (const [mode, type, amount, reference, orderid] of movements)
     await world.sql.execute(
@@ -77,7 +75,7 @@ test('the home figures count sales at face value, and no charge that a customer 
   const gained = (await figures()).map((sum, at) => sum - before[at]!);
   await world.sql.execute("DELETE FROM recharges WHERE order_id LIKE 'HOME%'");
   await world.sql.execute("DELETE FROM paymentreq WHERE user = ? AND reference LIKE '%HOME_'", [username]);
-  assert.deepEqual(gained, [paise(100 + 2000 + 107), paise(2.5), paise(2.5)]);
+  assert.deepEqual(gained, [paise(97.5 + 2010 - 20), paise(2.5), paise(2.5)]);
 });
 
 test('a shop’s name is cleaned, and refused when it is none', async () => {

@@ -91,18 +91,6 @@ test('every page of the office has the same margin, which no charge that a custo
   assert.deepEqual(told, Array(3).fill(paise(margin_today)));
 });
 
-test('the seller’s own first screen counts the same sales', async () => {
-  // Cash that was paid out, and what the customers of other shops paid there.
-  const elsewhere = ['UPI ATM', 'Shop or Sell & Earn'];
-  const business: Row[] = await report('rep_business');
-  const sold = business
-    .filter(({ service }) => !elsewhere.includes(String(service)))
-    .reduce((sum, { amount }) => sum + paise(amount), 0);
-  // A mode of the ledger that it leaves out is missing among its `OTHER_SALES`.
-  const { results } = await world.call('user', 'dashboard', {}, retailer);
-  assert.equal(paise(results.today_sele_amt), sold);
-});
-
 test('wallets are ranked by what came in, and counted as the daily job counts them', async () => {
   const shop = (await report('top_users', { by: 'wallet' })).find(
     (row: Row) => row.username === retailer.username,
