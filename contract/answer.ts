@@ -101,5 +101,5 @@ export type ErrorCode =
   | 'WARN'
   | 'WEB_ONLY';
 
-/** What the client may also meet: a lost session, no answer, or one that cannot be read. */
-export type ClientErrorCode = ErrorCode | 'UNAUTHORIZED' | 'NETWORK' | 'BAD_RESPONSE';
+/** What the client may also meet: a lost session, no connection, no answer, or one that cannot be read. */
+export type ClientErrorCode = ErrorCode | 'UNAUTHORIZED' | 'OFFLINE' | 'NETWORK' | 'BAD_RESPONSE';

@@ -352,6 +352,24 @@ test('a short wallet leads to adding money, and a lost answer is never called a 
   await page.getByText('nothing left your wallet. You can pay again.').waitFor();
 });
 
+test('a sale on a phone without a connection was never sent, and says so at once', async () => {
+  const { page, tap, keys, pin } = await openPhone();
+  await page.goto('/#/user/recharge');
+  await keys('9876543218');
+  await page.getByLabel('Amount').fill('100');
+  await tap('Proceed');
+  await page.getByText('You pay ₹99.00').waitFor();
+  await tap(/^Confirm & pay/);
+  await page.context().setOffline(true);
+  await pin();
+  await page.getByText('No internet. Nothing was sent.').waitFor({ timeout: 3_000 });
+  await page.context().setOffline(false);
+  await tap('Proceed');
+  await tap(/^Confirm & pay/);
+  await pin();
+  await heading(page, 'Recharge successful');
+});
+
 test('a closed dialog leaves the keyboard where it was, also one that came after another', async () => {
   // Whoever is fast goes on before any answer has drawn the first dialog once more.
   const silent = () => ({ wait: new Promise<void>(() => {}) });

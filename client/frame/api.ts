@@ -33,6 +33,9 @@ export const failedWith = (failure: unknown, ...codes: ClientErrorCode[]): failu
 export const unanswered = (failure: unknown) =>
   failedWith(failure, 'NETWORK', 'BAD_RESPONSE', 'SERVER_ERROR');
 
+/** Nothing that was typed is wrong, as far as anybody knows. */
+export const notRefused = (failure: unknown) => unanswered(failure) || failedWith(failure, 'OFFLINE');
+
 let sessionEnded = () => {};
 
 /** The session provider learns here that the service refused the token. */
@@ -51,14 +54,17 @@ const LONG_PATIENCE = 900_000;
 const SLOW_MODULES = ['admin', 'paampan'];
 
 /** A phone that changes its cell may never hear that its line was cut, so the wait has an end. */
-const post = (module: string, token: string | null, body: FormData | string) =>
-  fetch(`/portal_api/${module}.php`, {
+async function post(module: string, token: string | null, body: FormData | string) {
+  // Later nobody could say whether the call had left.
+  if (navigator.onLine === false) throw new ApiError('No internet. Nothing was sent.', 'OFFLINE');
+  return fetch(`/portal_api/${module}.php`, {
     method: 'POST',
     headers:
       typeof body === 'string' ? { 'Content-Type': 'application/json', ...bearer(token) } : bearer(token),
     body,
     signal: timeLimit(typeof body !== 'string' || SLOW_MODULES.includes(module) ? LONG_PATIENCE : PATIENCE),
   });
+}
 
 async function answerOf(sent: Promise<Response>): Promise<{ answer: ApiAnswer; http: number }> {
   let http: number;
@@ -68,7 +74,8 @@ async function answerOf(sent: Promise<Response>): Promise<{ answer: ApiAnswer; h
     learnTime(response);
     http = response.status;
     text = await response.text();
-  } catch {
+  } catch (failure) {
+    if (failure instanceof ApiError) throw failure;
     throw new ApiError('Network error. Please check your internet connection.', 'NETWORK');
   }
   try {

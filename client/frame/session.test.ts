@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import test, { beforeEach } from 'node:test';
 import type { SessionUser } from '../../contract/account.ts';
-import { ApiError, callApi, callApiCached, renewSession, setSessionEndHandler } from './api.ts';
+import { ApiError, callApi, callApiCached, renewSession, setSessionEndHandler, unanswered } from './api.ts';
 import { askUser, askUserAhead, userKnownAhead } from './ask-user.ts';
 import { screenDataCache } from './caches.ts';
 import { deviceTokenStore } from './device-tokens.ts';
@@ -114,6 +114,13 @@ test('what is no answer of the service never signs out', async () => {
   answer = () => Promise.reject(new TypeError('Failed to fetch'));
   await assert.rejects(callApi('wallet', 'balance'), { code: 'NETWORK', http: 0 });
   assert.deepEqual([tokenStore.get(), ended], ['one', 0]);
+});
+
+test('what a phone without a connection never sent is told apart from what got no answer', async (t) => {
+  Object.defineProperty(navigator, 'onLine', { value: false, configurable: true });
+  t.after(() => Reflect.deleteProperty(navigator, 'onLine'));
+  const failure = await callApi('recharge', 'submit').catch((error: ApiError) => error);
+  assert.deepEqual([(failure as ApiError).code, unanswered(failure), asked.length], ['OFFLINE', false, 0]);
 });
 
 test('an unpaid activation opens the activation sheet once', async () => {

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { REFUSALS } from '../../../contract/refusals.ts';
-import { callApi, failedWith, unanswered } from '../../frame/api.ts';
+import { callApi, failedWith, notRefused } from '../../frame/api.ts';
 import { deviceTokenStore } from '../../frame/device-tokens.ts';
 import { authProblem, olderCodeProblem } from '../signed-out/auth-problem.ts';
 import { NO_CODE } from '../signed-out/OtpBoxes.tsx';
@@ -41,7 +41,7 @@ export function useCodeStep(flow: SignInFlow, challenge: Challenge) {
         }
         if (failedWith(failure, 'RATE_LIMIT')) {
           backToPassword();
-        } else if (!unanswered(failure)) {
+        } else if (!notRefused(failure)) {
           setCode(NO_CODE);
           setBad(true);
           setTimeout(() => setBad(false), 600);

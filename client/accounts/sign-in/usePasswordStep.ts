@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 import type { RightPassword } from '../../../contract/refusals.ts';
-import { callApi, failedWith, unanswered } from '../../frame/api.ts';
+import { callApi, failedWith, notRefused } from '../../frame/api.ts';
 import { deviceTokenStore } from '../../frame/device-tokens.ts';
 import { authProblem, ownSiteProblem } from '../signed-out/auth-problem.ts';
 import type { CodeSent, SignedIn, SignInFlow } from './useSignIn.ts';
@@ -27,7 +27,7 @@ export function usePasswordStep({ call, username, waitForCode, finish }: SignInF
     }
     const problem = authProblem(failure, () => newest.current());
     // A weak line is no attempt.
-    if (unanswered(failure)) return problem;
+    if (notRefused(failure)) return problem;
     const left = pause.countFailure();
     // The page says itself that the sign-in is paused.
     if (left === 0) return null;

@@ -1,5 +1,5 @@
 import { REFUSALS, type RightPassword } from '../../../contract/refusals.ts';
-import { ApiError, unanswered } from '../../frame/api.ts';
+import { ApiError, notRefused } from '../../frame/api.ts';
 
 interface ProblemAction {
   label: string;
@@ -46,6 +46,10 @@ const KNOWN: Record<string, Problem> = {
   },
   // The service says how long.
   RATE_LIMIT: { title: 'Too many attempts', text: '' },
+  OFFLINE: {
+    title: 'No internet',
+    text: 'Nothing was sent. Check your internet connection and try again.',
+  },
   NETWORK: {
     title: 'No connection to the server',
     text: 'We could not reach the server. Check your internet connection and try again.',
@@ -111,7 +115,7 @@ export function authProblem(failure: unknown, retry?: () => void): Problem {
     title: 'Something needs your attention',
     text: message || 'Please try again.',
   };
-  const again = retry && unanswered(failure);
+  const again = retry && notRefused(failure);
   return {
     ...problem,
     ref: code,

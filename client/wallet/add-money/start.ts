@@ -1,5 +1,5 @@
 import type { CheckoutOrder, UpiAppOrder } from '../../../contract/top-ups.ts';
-import { callApi, unanswered } from '../../frame/api.ts';
+import { callApi, notRefused } from '../../frame/api.ts';
 import { nativeCheckout } from '../../frame/checkout.ts';
 import { webCheckout } from '../../frame/checkout-web.ts';
 import { inNativeShell } from '../../frame/native.ts';
@@ -35,7 +35,7 @@ async function byRazorpay(amount: string, show: Showing) {
   // The money may have left the payer's account, whatever becomes of this call.
   await callApi('addmoney', 'razorpay_verify', { ...result })
     .catch((failure) => {
-      if (!unanswered(failure)) throw failure;
+      if (!notRefused(failure)) throw failure;
     })
     .finally(() => show.watch(order.order_id, true));
 }
