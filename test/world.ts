@@ -2,7 +2,7 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { type AddressInfo, setDefaultAutoSelectFamilyAttemptTimeout } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { after } from 'node:test';
+import { after, afterEach, beforeEach } from 'node:test';
 import { setTimeout as sleep } from 'node:timers/promises';
 import type { UserType } from '../contract/account.ts';
 import type { ApiAnswer } from '../contract/answer.ts';
@@ -10,6 +10,7 @@ import { broken_rules } from '../service/books.ts';
 import { close_database, open_database } from '../service/database/connection.ts';
 import * as sql from '../service/database/sql.ts';
 import { seconds_since, today } from '../service/frame/clock.ts';
+import { local_config } from '../service/frame/config.ts';
 import { refused_calls } from '../service/frame/http.ts';
 import { as_request } from '../service/frame/request.ts';
 import { cron_token } from '../service/frame/secrets.ts';
@@ -115,6 +116,7 @@ export async function start_world({ devices = false, older_portal = false } = {}
     rmSync(home, { recursive: true, force: true });
     if (faults.length) throw new Error(faults.join('\n'));
   };
+  const chosen = new Set<string>();
   const world: World = {
     url,
     simulators: simulators.url,
@@ -134,6 +136,7 @@ export async function start_world({ devices = false, older_portal = false } = {}
     messages: (to) => ask(`/messages?to=${encodeURIComponent(to)}`),
     calls: (about) => ask(`/calls?about=${encodeURIComponent(about)}`),
     async next(provider, outcome, times = 1) {
+      chosen.add(provider);
       await simulators.control('/next', { provider, outcome, times });
     },
     control: simulators.control,
@@ -141,6 +144,18 @@ export async function start_world({ devices = false, older_portal = false } = {}
     job: async (job) => world.call('cron', '', { job, token: await as_request(() => cron_token(true)) }),
     close: () => (closed ??= close()),
   };
+  // What a test has set for itself must not fail the next one, also when it got no further.
+  let settings: Record<string, unknown>;
+  beforeEach(() => {
+    settings = { ...local_config() };
+  });
+  afterEach(async () => {
+    const config = local_config();
+    for (const name of Object.keys(config)) delete config[name];
+    Object.assign(config, settings);
+    for (const provider of chosen) await simulators.control('/next', { provider, outcome: '' });
+    chosen.clear();
+  });
   // A hook that throws keeps the later ones from running, and a browser that stays open would never let the file end.
   after(() =>
     world.close().catch((fault) => {

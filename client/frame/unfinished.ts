@@ -7,7 +7,6 @@ export const PAN_DRAFT = 'kavro_paam_draft';
 /** The forms of other services, with what a customer has told about himself. */
 export const UTI_PAN_DRAFT = 'kavro_uti_draft';
 export const NSDL_DRAFT = 'kavro_nsdl_draft';
-export const BANK_DRAFT = 'kavro_bank_draft';
 /** What a new member has told his leader. */
 export const NEW_MEMBER_DRAFT = 'kavro_member_draft';
 /** A question to the office. */
@@ -25,7 +24,6 @@ const ALL = [
   PAN_DRAFT,
   UTI_PAN_DRAFT,
   NSDL_DRAFT,
-  BANK_DRAFT,
   NEW_MEMBER_DRAFT,
   QUERY_DRAFT,
   KYC_STEP,

@@ -28,8 +28,8 @@ export function real_date(text: string): string {
 }
 
 /**
- * Whether another shop works under this id. The companies know people by their mobile, which may have been that shop's:
- * both would go by one name, and by one proof of identity. Also when it is shut out just now, for it may come back.
+ * Whether another shop works under this id. The companies know people by their mobile, so who opens a new account has the id
+ * of his old one: it is his as soon as that one is closed.
  */
 export const is_anothers_id = (
   column: 'imb_agents.agent_id' | 'p2n_agents.outlet_id',
@@ -37,5 +37,9 @@ export const is_anothers_id = (
   { id: shop_id }: { id: number },
 ): Promise<boolean> => {
   const [table] = column.split('.');
-  return exists(`${table} WHERE ${column} = ? AND status = 'success' AND user_id <> ?`, [id, shop_id]);
+  return exists(
+    `${table} JOIN loginusers u ON u.id = ${table}.user_id
+     WHERE ${column} = ? AND ${table}.status = 'success' AND u.status = 'approved' AND u.id <> ?`,
+    [id, shop_id],
+  );
 };

@@ -109,6 +109,3 @@ CREATE TABLE IF NOT EXISTS p2n_withdrawals (
 
 -- The outlet that made the QR: only under it does Pay2New tell whether the customer paid.
 ALTER TABLE p2n_withdrawals ADD COLUMN IF NOT EXISTS outlet_id VARCHAR(60) NULL;
-
--- What the QR holds, for a shop that lost the answer with it.
-ALTER TABLE p2n_withdrawals ADD COLUMN IF NOT EXISTS qr_string TEXT NULL;

@@ -32,7 +32,7 @@ export const pay2new: Simulator = (world) => {
       ['a new outlet, a fingerprint', 'is accepted, unless “What happens next” refuses it'],
     ],
     answer(visit) {
-      if (visit.headers.secret !== GATEWAY_SECRETS.pay2new_secret) return refusal('Invalid secret');
+      if (visit.headers.secret !== GATEWAY_SECRETS.pay2new_secret) return refusal('Invalid API key');
       const call = calls[visit.path.replace(/^apis\//, '')];
       return call ? call(visit, String(visit.headers.outletid ?? '')) : refusal('No such address');
     },

@@ -1,9 +1,7 @@
-import type { FormEvent } from 'react';
+import { type FormEvent, useState } from 'react';
 import type { BankStatus } from '../../../contract/banking.ts';
 import { digits_of } from '../../../contract/digits.ts';
 import { is_mobile, is_pan, is_pin_code } from '../../../contract/numbers.ts';
-import { BANK_DRAFT } from '../../frame/unfinished.ts';
-import { useDraft } from '../../frame/useDraft.ts';
 import { Card } from '../../kit/Card.tsx';
 import { Choices } from '../../kit/Choices.tsx';
 import { EmailField } from '../../kit/EmailField.tsx';
@@ -17,10 +15,8 @@ import { PayDialog } from '../../paying/PayDialog.tsx';
 import { PaymentProblem } from '../../paying/PaymentProblem.tsx';
 import { NO_PRICE } from '../../paying/price.ts';
 import { buying } from '../../paying/purchase.ts';
-import { Unfinished } from '../../paying/Unfinished.tsx';
 import { usePayment } from '../../paying/usePayment.ts';
 import { BUSY_NOTE } from './bank.tsx';
-import { BankRowActions } from './bankHistory.tsx';
 
 const EMPTY = {
   account_type: '',
@@ -57,7 +53,7 @@ interface Props {
 
 export function AccountForm({ status: { price, account_types }, onApplied }: Props) {
   const types = Object.entries(account_types).map(([value, label]) => ({ value, label }));
-  const [customer, setCustomer] = useDraft(BANK_DRAFT, EMPTY, { unkept: ['pancard'] });
+  const [customer, setCustomer] = useState(EMPTY);
   const account_type = customer.account_type || (types[0]?.value ?? '1');
   const field = (name: keyof Customer, clean = (typed: string) => typed) => ({
     value: customer[name],
@@ -66,13 +62,11 @@ export function AccountForm({ status: { price, account_types }, onApplied }: Pro
   const payment = usePayment<{ order_id: string; redirect?: string }>({
     thing: 'request',
     failedInForm: true,
-    onResult: ({ order }) => goOn(order.order_id, order.redirect ?? ''),
+    onResult({ order }) {
+      setCustomer(EMPTY);
+      onApplied(order.order_id, order.redirect ?? '');
+    },
   });
-  const goOn: typeof onApplied = (orderId, page) => {
-    // Who comes back to a filled form might pay for it again.
-    setCustomer(EMPTY);
-    onApplied(orderId, page);
-  };
   const priced = Number(price) > 0;
   const ready = priced && isComplete(customer);
   const { first_name, middle_name, last_name, pancard, phone } = customer;
@@ -117,14 +111,6 @@ export function AccountForm({ status: { price, account_types }, onApplied }: Pro
             <MobileField {...field('phone')} />
             <EmailField {...field('email')} />
             <TextField label="Pin code" inputMode="numeric" {...field('pincode', asPinCode)} />
-            <Unfinished
-              // Where no answer came, the order may have been made.
-              key={payment.problem?.money}
-              mobile={phone}
-              history={['bankacc', 'history', 'phone']}
-            >
-              {(row, again) => <BankRowActions row={row} onChecked={again} onOpen={goOn} />}
-            </Unfinished>
           </div>
         </Card>
         <Card className="grid grid-cols-1 gap-3">

@@ -12,22 +12,17 @@ import { Outcome } from '../../kit/Outcome.tsx';
 import { useAction } from '../../kit/useAction.ts';
 import { currentLocation } from '../location.ts';
 import { OpenQr } from './OpenQr.tsx';
-import { forgetQr, keepQr, keptQr } from './open-qr.ts';
 
 const AMOUNTS = [100, 200, 500, 1000, 2000, 3000, 4000, 5000];
 
 export function AtmWithdrawCard({ status, onEnded }: { status: AtmStatus; onEnded: () => void }) {
-  const [qr, setQr] = useState(keptQr);
-  function next() {
-    forgetQr();
-    setQr(undefined);
-  }
+  const [qr, setQr] = useState<AtmQr>();
   return (
     <Card title="New withdrawal">
       {qr ? (
-        <OpenQr qr={qr} onEnded={onEnded} onNext={next} />
+        <OpenQr qr={qr} onEnded={onEnded} onNext={() => setQr(undefined)} />
       ) : (
-        <WithdrawalForm {...status} onQr={(made) => setQr(keepQr(made))} />
+        <WithdrawalForm {...status} onQr={setQr} />
       )}
     </Card>
   );

@@ -9,12 +9,12 @@ import { MoneyText } from '../../kit/MoneyText.tsx';
 import { QrCode } from '../../kit/QrCode.tsx';
 import { useAskAgain } from '../../paying/useAskAgain.ts';
 import { Ended, type Ending } from './Ended.tsx';
-import { forgetQr, type ShownQr, secondsShown, WATCHED_SECONDS } from './open-qr.ts';
 
 const ASK_EVERY_SECONDS = 3;
 const GIVE_UP_SECONDS = 130;
 
-const ASK_LATE_EVERY_SECONDS = 15;
+/** Some banks take minutes, and their customer waits at the counter. */
+const LATE = { everySeconds: 15, untilSeconds: 900 };
 
 const UNCONFIRMED: Ending = {
   state: 'pending',
@@ -32,21 +32,21 @@ function endingOf({ state, message, amount, commission }: AtmQrStatus): Ending |
 }
 
 /** Follows a QR to its end. Without an answer in time it is unconfirmed, until a late one comes. */
-function usePayer(qr: ShownQr) {
-  const { id } = qr;
-  const [seconds, setSeconds] = useState(() => secondsShown(qr));
+function usePayer(id: number) {
+  const [seconds, setSeconds] = useState(0);
   const [answer, setAnswer] = useState<AtmQrStatus>();
   const known = answer && endingOf(answer);
 
   useEffect(() => {
-    const clock = setInterval(() => setSeconds(secondsShown(qr)), 1_000);
+    const opened = Date.now();
+    const clock = setInterval(() => setSeconds(Math.round((Date.now() - opened) / 1000)), 1_000);
     return () => clearInterval(clock);
-  }, [qr]);
+  }, []);
 
   const ask = async () => setAnswer(await callApi<AtmQrStatus>('upiatm', 'qr_status', { id }));
   function pause() {
     if (seconds <= GIVE_UP_SECONDS) return ASK_EVERY_SECONDS * 1000;
-    return seconds < WATCHED_SECONDS ? ASK_LATE_EVERY_SECONDS * 1000 : null;
+    return seconds < LATE.untilSeconds ? LATE.everySeconds * 1000 : null;
   }
   // After a payment that failed the customer may pay the same QR once more.
   useAskAgain(known?.state === 'success' || seconds < ASK_EVERY_SECONDS ? null : id, ask, pause);
@@ -59,19 +59,18 @@ function usePayer(qr: ShownQr) {
 }
 
 interface Props {
-  qr: ShownQr;
+  qr: AtmQr;
   onEnded: () => void;
   onNext: () => void;
 }
 
 export function OpenQr({ qr, onEnded, onNext }: Props) {
-  const { seconds, ending, warning } = usePayer(qr);
+  const { seconds, ending, warning } = usePayer(qr.id);
   const place = useRef<HTMLDivElement>(null);
   const state = ending?.state;
   // The customer scans this screen, and the shopkeeper must not have to look for the answer.
   useEffect(() => {
     place.current?.scrollIntoView({ block: 'center', behavior: scrollBehavior() });
-    if (state === 'success') forgetQr();
     if (state) onEnded();
   }, [state, onEnded]);
   return (

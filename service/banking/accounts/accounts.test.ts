@@ -125,10 +125,10 @@ test('an agent pays once however often he taps, and has his fee back after a ref
   assert.deepEqual(await moved_by((await attempt())!), { RT1000002: '-50.00', ADMIN: '50.00' });
 });
 
-test('who takes over an agent’s number opens no accounts under his name', async () => {
+test('an agent id belongs to one approved account: its owner takes it along when his old one is closed', async () => {
   const give = ({ id }: { id: number }, mobile_no: string, status = 'approved') =>
     execute('UPDATE loginusers SET mobile_no = ?, status = ? WHERE id = ?', [mobile_no, status, id]);
-  await give(second_retailer, '9611100001', 'pending');
+  await give(second_retailer, '9611100001');
   await give(distributor, second_retailer.mobile_no);
   const { message, results } = await register(distributor);
   assert.deepEqual(
@@ -138,6 +138,8 @@ test('who takes over an agent’s number opens no accounts under his name', asyn
       { state: 'failed', refunded: true },
     ],
   );
+  await give(second_retailer, '9611100001', 'closed');
+  assert.equal((await register(distributor)).results.state, 'success');
   await give(distributor, distributor.mobile_no);
   await give(second_retailer, second_retailer.mobile_no);
 });
@@ -178,22 +180,6 @@ test('the job leaves young and old requests alone, and refunds one that never go
   assert.ok((await world.job('bank')).results.bank.includes(`${lost.order_id}: pending -> failed, refunded`));
   for (const { order_id } of [young, old])
     assert.deepEqual(await moved_by(order_id), { RT1000001: '-249.00' });
-});
-
-test('an account that is opened after the office has ended its request is kept, and no money moves', async () => {
-  const ends = {
-    failed: ['The account was opened after the refund', RETURNED],
-    success: ['Account created', OPENED],
-  };
-  for (const [decision, [remark, moved]] of Object.entries(ends)) {
-    const { order_id, redirect } = (await apply('10')).results;
-    await resolve(order_id, decision);
-    assert.equal((await look(order_id)).account_no, '');
-    await fetch(redirect, { method: 'POST', body: 'result=success', redirect: 'manual' });
-    const seen = await look(order_id);
-    assert.deepEqual([seen.state, seen.remark, await moved_by(order_id)], [decision, remark, moved]);
-    assert.match(seen.account_no, /^5010/);
-  }
 });
 
 test('an answer that comes after the administrator has decided changes nothing', async () => {

@@ -5,6 +5,7 @@ import { is_mobile, is_pan, is_pin_code } from '../../../contract/numbers.ts';
 import { is_name, name_in } from '../../../contract/text.ts';
 import type { Account } from '../../frame/account.ts';
 import { type Answer, bad_input, out } from '../../frame/answer.ts';
+import { company_reason } from '../../frame/company-words.ts';
 import { param } from '../../frame/input.ts';
 import { own } from '../../frame/json.ts';
 import { is_email } from '../../messaging/mail.ts';
@@ -48,7 +49,7 @@ export function asked_customer(): Customer {
 export function agent_answer({ status: state, agent_id, remark, fee }: BankAgent): Answer {
   if (state === 'success')
     return out(true, 'You are now a bank agent. You can open accounts.', { state, agent_id });
-  if (state === 'failed') return out(false, remark, { state, refunded: Number(fee) > 0 });
+  if (state === 'failed') return out(false, company_reason(remark), { state, refunded: Number(fee) > 0 });
   const note = 'The fee is on hold until it is confirmed.';
   return out(true, 'Your onboarding is being confirmed. It will show here in a short while.', {
     state,
@@ -59,7 +60,10 @@ export function agent_answer({ status: state, agent_id, remark, fee }: BankAgent
 export function request_answer(applied: Applied): Answer {
   const { order_id, balance } = applied.order;
   if ('failure' in applied)
-    return out(false, `Account request failed. ${applied.failure}`, { order_id, refunded: true });
+    return out(false, `Account request failed. ${company_reason(applied.failure)}`, {
+      order_id,
+      refunded: true,
+    });
   return out(true, 'Account request created', {
     order_id,
     redirect: applied.redirect,
@@ -67,13 +71,13 @@ export function request_answer(applied: Applied): Answer {
   });
 }
 
-const TEXTS =
-  `order_id date_time account_type phone email pincode status remark account_no ifsc cif bank_name branch
+const TEXTS = `order_id date_time account_type phone email pincode status account_no ifsc cif bank_name branch
   request_id old_balance new_balance`.split(/\s+/);
 
 export const bank_row_out = (row: AccountRequest, { account_types } = imb_settings()) => ({
   id: Number(row.id),
   ...Object.fromEntries(TEXTS.map((column) => [column, row[column] ?? ''])),
+  remark: company_reason(String(row.remark ?? '')),
   name: short_name(row),
   account_type_name: own(account_types, row.account_type) ?? row.account_type,
   pancard: imb_mask_pan(row.pancard),

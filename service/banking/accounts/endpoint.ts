@@ -2,6 +2,7 @@ import type { BankStatus } from '../../../contract/banking.ts';
 import { money, rupees } from '../../../contract/money.ts';
 import type { Account } from '../../frame/account.ts';
 import { ApiException, listed, out } from '../../frame/answer.ts';
+import { company_reason } from '../../frame/company-words.ts';
 import { endpoint } from '../../frame/endpoint.ts';
 import { param, raw_param } from '../../frame/input.ts';
 import { throttle } from '../../frame/limits.ts';
@@ -17,7 +18,7 @@ import { agent_answer, asked_customer, bank_row_out, request_answer, request_his
 import { imb_configured, require_imb } from './imb.ts';
 import { ACCOUNT_REQUESTS, request_where } from './requests.ts';
 import { imb_price_for, imb_settings } from './settings.ts';
-import { imb_look } from './settlement.ts';
+import { imb_check } from './settlement.ts';
 
 const own_request = (member: Account) =>
   request_where('order_id = ? AND user_id = ?', param('order_id'), member.id);
@@ -30,7 +31,9 @@ export const bankacc = endpoint({
     return out(true, 'Successfully', {
       service_on: service_on('bankacc'),
       configured: await imb_configured(),
-      agent: agent ? { status: agent.status, agent_id: agent.agent_id, remark: agent.remark } : null,
+      agent: agent
+        ? { status: agent.status, agent_id: agent.agent_id, remark: company_reason(agent.remark) }
+        : null,
       agent_fee: money(settings.agent_fee),
       price: rupees(await imb_price_for(user, settings)),
       account_types: settings.account_types,
@@ -73,9 +76,9 @@ export const bankacc = endpoint({
     const user = await auth_user({ kyc: false });
     let row = await own_request(user);
     if (!row) throw new ApiException('Application not found.', 'NOT_FOUND');
-    if (!row.account_no) {
+    if (row.status === 'Pending') {
       await throttle(`bankstat:${user.id}`, 60, 120);
-      await imb_look(row).catch((error) => log('bank order_status', error, `${param('order_id')}:`));
+      await imb_check(row).catch((error) => log('bank order_status', error, `${param('order_id')}:`));
       row = (await own_request(user)) ?? row;
     }
     const state = order_state(ACCOUNT_REQUESTS, row.status) ?? 'pending';

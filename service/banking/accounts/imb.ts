@@ -1,11 +1,11 @@
 // The one door to IMB Payment, which opens accounts at NSDL Payments Bank.
 
 import type { BankSettings } from '../../../contract/banking.ts';
-import { companys_reason } from '../../frame/about-us.ts';
+import { is_timed_out } from '../../frame/company-words.ts';
 import { outside } from '../../frame/config.ts';
 import { change_settings, read_settings, save_failed } from '../../frame/data-files.ts';
 import { ApiException } from '../../frame/errors.ts';
-import { broke_down, http_call } from '../../frame/http.ts';
+import { http_call } from '../../frame/http.ts';
 import { read_record, text_in, write_json } from '../../frame/json.ts';
 import { log } from '../../frame/log.ts';
 import { secret } from '../../frame/secrets.ts';
@@ -74,11 +74,12 @@ export const imb_ok = (answer: ImbAnswer): boolean =>
   answer.http >= 200 && answer.http < 300 && status_of(answer) === 'success';
 
 export const imb_answered = ({ http, json }: ImbAnswer): boolean =>
-  !broke_down({ code: http }) && Object.keys(json).length > 0;
+  !is_timed_out(http) && Object.keys(json).length > 0;
 
 /** A clear no, or a request that never left. What is neither this nor `imb_ok` leaves open what IMB did. */
 export const imb_refused = (answer: ImbAnswer): boolean =>
-  !answer.connected || (imb_answered(answer) && (answer.http >= 400 || status_of(answer) === 'failed'));
+  !answer.connected ||
+  (imb_answered(answer) && ((answer.http >= 400 && answer.http < 500) || status_of(answer) === 'failed'));
 
 /** A field of a successful answer's `data`; empty for any other answer. */
 export const imb_data = (answer: ImbAnswer, field: string): string =>
@@ -89,8 +90,7 @@ export function imb_message({ http, json }: ImbAnswer, fallback: string): string
     return `The bank service is not available right now. Please try again later. (code ${http})`;
   const [first] = Object.values(typeof json.error === 'object' ? (json.error ?? {}) : {});
   const complaint = [first].flat().filter((part) => typeof part === 'string');
-  const words =
-    companys_reason(without_markup([text_in(json, 'message'), ...complaint].join(' '))) || fallback;
+  const words = without_markup([text_in(json, 'message'), ...complaint].join(' ')) || fallback;
   const code = text_in(json, 'error_code');
   return cut(`${words} (IMB HTTP ${http}${code && `, ${code}`})`, 260);
 }

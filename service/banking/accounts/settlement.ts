@@ -7,8 +7,8 @@ import { lines_about } from '../../frame/cron.ts';
 import { text_in, value_in, write_json } from '../../frame/json.ts';
 import { cut } from '../../frame/text.ts';
 import { margin_shares } from '../../money/margins.ts';
-import { type FinalState, order_state, order_with_buyer, type PaidOrder } from '../../money/order-kind.ts';
-import { ALREADY_PROCESSED, change_order, fail_order, succeed_order } from '../../money/order-life.ts';
+import { order_with_buyer, type PaidOrder } from '../../money/order-kind.ts';
+import { ALREADY_PROCESSED, fail_order, succeed_order } from '../../money/order-life.ts';
 import { imb_call, imb_configured, imb_data, imb_ok } from './imb.ts';
 import {
   ACCOUNT_REQUESTS,
@@ -64,19 +64,6 @@ function imb_commission({ owner, order_id, price }: PaidOrder, customer: Custome
   });
 }
 
-/** The account as IMB tells it. */
-function account_in(detail: unknown) {
-  const told = (field: string, width: number) => cut(text_in(detail, field).trim(), width);
-  return {
-    account_no: told('account_number', 40),
-    ifsc: told('ifsc_code', 20),
-    cif: told('cif_number', 40),
-    bank_name: told('bank_name', 120),
-    branch: told('branch', 255),
-    updated_at: now(),
-  };
-}
-
 /** Ends a request as the verdict says and tells what happened; null when it had ended before. */
 export async function imb_settle(
   row: AccountRequest,
@@ -86,10 +73,17 @@ export async function imb_settle(
   const ending = { remark: message, response: write_json(detail ?? {}) };
   if (status === 'Failure')
     return (await fail_request(order, row, { ...ending, only })) ? 'pending -> failed, refunded' : null;
-  const moved = await succeed_order(order, {
-    set: { ...ending, ...account_in(detail) },
-    shares: await imb_commission(order, row),
-  });
+  const told = (field: string, width: number) => cut(text_in(detail, field).trim(), width);
+  const set = {
+    ...ending,
+    account_no: told('account_number', 40),
+    ifsc: told('ifsc_code', 20),
+    cif: told('cif_number', 40),
+    bank_name: told('bank_name', 120),
+    branch: told('branch', 255),
+    updated_at: now(),
+  };
+  const moved = await succeed_order(order, { set, shares: await imb_commission(order, row) });
   return moved ? 'pending -> success, commissions paid' : null;
 }
 
@@ -98,25 +92,6 @@ export async function imb_check(row: AccountRequest): Promise<string> {
   if (row.status !== 'Pending') return ALREADY_PROCESSED;
   const verdict = await imb_status_from_provider(row);
   return verdict ? ((await imb_settle(row, verdict)) ?? ALREADY_PROCESSED) : 'still pending';
-}
-
-/**
- * The customer can finish at the bank also after the office has ended his request. No money moves, but his account is
- * kept, and the office can find it.
- */
-async function keep_late_account(row: AccountRequest, ended: FinalState): Promise<void> {
-  const verdict = await imb_status_from_provider(row);
-  if (verdict?.status !== 'Success') return;
-  const remark = ended === 'failed' ? 'The account was opened after the refund' : undefined;
-  const late = { set: { ...account_in(verdict.detail), remark } };
-  await change_order({ kind: ACCOUNT_REQUESTS, order_id: row.order_id }, ended, late);
-}
-
-/** Asks IMB for whoever looks at a request, unless all is known about it. */
-export async function imb_look(row: AccountRequest): Promise<void> {
-  const state = order_state(ACCOUNT_REQUESTS, row.status) ?? 'pending';
-  if (state === 'pending') await imb_check(row);
-  else if (!row.account_no) await keep_late_account(row, state);
 }
 
 const WITHOUT_LINK = "COALESCE(request_id, '') = ''";

@@ -26,7 +26,7 @@ async function try_connection(): Promise<[verdict: string, text: string]> {
       'keys refused',
       `IMB refused the keys (HTTP ${http}). Check both, and ask IMB to whitelist the server IP.`,
     ];
-  if (!imb_answered(answer))
+  if (http >= 500 || !imb_answered(answer))
     return ['no answer', `IMB gave no usable answer (HTTP ${http}). ${error}`.trim()];
   return ['ok', 'IMB answered and accepted the keys.'];
 }

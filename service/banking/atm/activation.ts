@@ -3,9 +3,9 @@
 
 import { type Paise, paise, rupees } from '../../../contract/money.ts';
 import { execute, fetch_all } from '../../database/sql.ts';
-import { companys_reason } from '../../frame/about-us.ts';
 import type { Account } from '../../frame/account.ts';
 import { seconds_since, unix_time } from '../../frame/clock.ts';
+import { company_reason } from '../../frame/company-words.ts';
 import { lines_about } from '../../frame/cron.ts';
 import { ApiException } from '../../frame/errors.ts';
 import { text_in, write_json } from '../../frame/json.ts';
@@ -125,7 +125,9 @@ export async function activate(shop: Account, form: Activation): Promise<void> {
     throw error;
   }
   if (is_onboarded(await p2n_agent(shop.id))) return;
-  const why = refusal ? companys_reason(p2n_msg(refusal, 'Activation failed.')) : 'Activation failed.';
+  const why = refusal
+    ? company_reason(p2n_msg(refusal, 'Activation failed.'), 'company')
+    : 'Activation failed.';
   const returned = fee > 0 ? ' Your money was returned.' : '';
   throw new ApiException(why + (/aadhaar/i.test(why) ? AADHAAR_NOTE : '') + returned, 'FAILED');
 }

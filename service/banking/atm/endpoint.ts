@@ -1,6 +1,5 @@
 import { ATM_STEP, type AtmQrStatus, type AtmStatus } from '../../../contract/banking.ts';
 import { money } from '../../../contract/money.ts';
-import { throttle_session } from '../../accounts/sign-in/under-password.ts';
 import { ApiException, listed, out } from '../../frame/answer.ts';
 import { endpoint } from '../../frame/endpoint.ts';
 import { input, param_int, raw_param } from '../../frame/input.ts';
@@ -75,7 +74,7 @@ export const upiatm = endpoint({
     if (agent.kyc_ok !== 1) throw new ApiException('Complete the biometric KYC first.', 'NO_KYC');
     const wanted = asked_withdrawal();
     await require_pay2new();
-    await throttle_session('p2nqr', user, 40, 3600);
+    await throttle(`p2nqr:${user.id}`, 40, 3600);
     return out(true, 'QR ready', await create_qr(agent, wanted));
   },
 

@@ -2,8 +2,8 @@
 
 import { type AtmKyc, BEING_APPROVED } from '../../../contract/banking.ts';
 import { execute, fetch_all } from '../../database/sql.ts';
-import { companys_reason } from '../../frame/about-us.ts';
 import type { Account } from '../../frame/account.ts';
+import { company_reason } from '../../frame/company-words.ts';
 import { failure_line, in_time } from '../../frame/cron.ts';
 import { ApiException } from '../../frame/errors.ts';
 import { text_in } from '../../frame/json.ts';
@@ -40,7 +40,7 @@ export async function kyc_status(shop: Account, agent: Outlet): Promise<AtmKyc> 
   const { ok, approved, data, answer } = await p2n_kyc_check(agent);
   if (!ok) {
     const why = p2n_msg(answer, 'Could not check the KYC.');
-    if (!/Invalid OutletId/i.test(why)) throw new ApiException(companys_reason(why), 'FAILED');
+    if (!/Invalid OutletId/i.test(why)) throw new ApiException(company_reason(why, 'company'), 'FAILED');
     throw new ApiException(
       'Your Pay2New id was just created and is not ready yet. Please wait a minute and press Check again.',
       'WAIT',

@@ -41,7 +41,7 @@ test('a refused or unanswered activation leaves the wallet whole and keeps no id
   const { remark } = (await row_of(shop))!;
   assert.match(String(remark), /^Aadhaar verification failed \| .*XXXXXXXX0006.*FKXXXXX06F/);
   await world.next('pay2new/onboard', 'html');
-  assert.equal((await onboard(shop)).message, 'The service did not answer. Your money was returned.');
+  assert.equal((await onboard(shop)).message, 'the service did not answer. Your money was returned.');
   assert.deepEqual([await moved(shop), await stage()], [[TAKEN, BACK, TAKEN, BACK], 'onboard_failed']);
 });
 
@@ -166,13 +166,15 @@ test('a short wallet costs nothing, and the shop may try again', async () => {
   assert.deepEqual([(await row_of(apipartner))?.status, await moved(apipartner)], ['failed', []]);
 });
 
-test('who takes over a shop’s number does not sell under its identity check', async () => {
+test('an outlet belongs to one approved account, and goes along when that is closed', async () => {
   const give = ({ id }: Who, mobile_no: string, status = 'approved') =>
     execute('UPDATE loginusers SET mobile_no = ?, status = ? WHERE id = ?', [mobile_no, status, id]);
-  await give(shop, '9611100001', 'pending');
+  await give(shop, '9611100001');
   await give(supdistributor, shop.mobile_no);
   assert.match((await onboard(supdistributor)).message, /^Another shop has UPI ATM .* returned\.$/);
   assert.deepEqual((await moved(supdistributor)).slice(-2), [TAKEN, BACK]);
+  await give(shop, '9611100001', 'closed');
+  assert.ok((await onboard(supdistributor)).status);
   await give(supdistributor, supdistributor.mobile_no);
   await give(shop, shop.mobile_no);
 });

@@ -1,9 +1,9 @@
 // A fingerprint on its way to Pay2New. Nothing of it is stored or logged but the sizes of its parts.
 
 import { BEING_APPROVED, CAPTURE_KEYS, type Capture } from '../../../contract/banking.ts';
-import { companys_reason } from '../../frame/about-us.ts';
 import type { Account } from '../../frame/account.ts';
 import { unix_time } from '../../frame/clock.ts';
+import { company_reason } from '../../frame/company-words.ts';
 import { outside } from '../../frame/config.ts';
 import { ApiException } from '../../frame/errors.ts';
 import { is_record, own } from '../../frame/json.ts';
@@ -53,7 +53,7 @@ const uidai_texts = (): Record<string, string> => ({
 /** Pay2New passes on UIDAI's bare codes; a shopkeeper needs to know what to do about them. */
 function refusal_words(message: string): string {
   const [, code] = /UIDAI\s+(\d{3})\b/i.exec(message) ?? [];
-  return code ? (uidai_texts()[code] ?? `${message} Please scan again.`) : companys_reason(message);
+  return code ? (uidai_texts()[code] ?? `${message} Please scan again.`) : company_reason(message, 'company');
 }
 
 type Scan = { referenceKey: string; latitude: string; longitude: string; biometricData: Capture };

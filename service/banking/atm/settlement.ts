@@ -4,11 +4,10 @@
 import type { WithdrawalState } from '../../../contract/banking.ts';
 import { NOTHING, type Paise, paise, rupees, short_rupees } from '../../../contract/money.ts';
 import { atomic, changes_row, execute, fetch_all } from '../../database/sql.ts';
-import { companys_reason } from '../../frame/about-us.ts';
 import { seconds_since } from '../../frame/clock.ts';
+import { company_reason } from '../../frame/company-words.ts';
 import { by_chance, lines_about } from '../../frame/cron.ts';
 import { text_in } from '../../frame/json.ts';
-import { outside_words } from '../../frame/outside-words.ts';
 import { credit_all, type Movement, wallet_move } from '../../money/ledger.ts';
 import { upline_chain } from '../../money/upline.ts';
 import { p2n_pool } from '../../wallet/pay2new/pool.ts';
@@ -99,7 +98,7 @@ export async function p2n_refresh(row: Withdrawal): Promise<Refreshed> {
 
 /** A remark or message as the shop reads it; the office's names whom to ask. */
 export const told_remark = (remark: string | null): string =>
-  remark === AMOUNT_MISMATCH ? WRONG_AMOUNT : outside_words(companys_reason(remark ?? ''));
+  remark === AMOUNT_MISMATCH ? WRONG_AMOUNT : company_reason(remark ?? '', 'company');
 
 const WITH_QR = "p2n_withdrawals WHERE p2n_order_id <> ''";
 const OF_A_DAY = `created_at > NOW() - INTERVAL ${DAY} SECOND`;
@@ -113,21 +112,13 @@ export async function refresh_latest(user_id: number): Promise<void> {
   await Promise.allSettled(rows.map(p2n_refresh));
 }
 
-/** So many failed ones are asked about in one run. */
-const FAILED_ONES = 4;
-
 /** By chance, since Pay2New may call an unpaid QR pending for ever. */
-const drawn = (which: string, most: number) =>
-  fetch_all<Withdrawal & { order_id: string }>(
-    `SELECT *, request_id AS order_id FROM ${WITH_QR} AND ${which} ORDER BY ${by_chance('created_at')} LIMIT ?`,
-    [most],
-  );
-
 export async function job_upiatm(limit: number, over: AbortSignal): Promise<string[]> {
-  const rows = [
-    ...(await drawn("status = 'Pending'", limit)),
-    ...(await drawn(`status = 'Failed' AND ${OF_A_DAY}`, FAILED_ONES)),
-  ];
+  const rows = await fetch_all<Withdrawal & { order_id: string }>(
+    `SELECT *, request_id AS order_id FROM ${WITH_QR} AND (status = 'Pending' OR status = 'Failed' AND ${OF_A_DAY})
+     ORDER BY ${by_chance('created_at')} LIMIT ?`,
+    [limit],
+  );
   const lines = await lines_about(rows, over, async (row) => {
     const { state } = await p2n_refresh(row);
     return state === 'Failed' && row.status === state ? undefined : state.toLowerCase();

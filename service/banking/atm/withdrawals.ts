@@ -4,8 +4,8 @@ import { type Paise, rupees } from '../../../contract/money.ts';
 import { is_duplicate } from '../../database/connection.ts';
 import { insertion } from '../../database/insertion.ts';
 import { atomic, changes_row, execute, exists, fetch_one, insert } from '../../database/sql.ts';
-import { companys_reason } from '../../frame/about-us.ts';
 import { now, unix_time } from '../../frame/clock.ts';
+import { company_reason } from '../../frame/company-words.ts';
 import { ApiException } from '../../frame/errors.ts';
 import { cut } from '../../frame/text.ts';
 import { lock_user } from '../../money/ledger.ts';
@@ -41,19 +41,6 @@ export const fail_withdrawal = (id: number, why: string): Promise<boolean> =>
 
 type Wanted = { amount: Paise; customer_mobile: string; latitude: string; longitude: string };
 
-const RUNNING =
-  "p2n_withdrawals WHERE user_id = ? AND status = 'Pending' AND created_at > NOW() - INTERVAL 90 SECOND";
-
-/** A shop that lost the answer asks for the same QR once more, and its customer waits. */
-async function made_before({ user_id }: Outlet, { amount, customer_mobile }: Wanted) {
-  const qr = await fetch_one<Omit<AtmQr, 'amount'>>(
-    `SELECT id, qr_string, TIMESTAMPDIFF(SECOND, NOW(), expires_at) AS expires_in
-     FROM ${RUNNING} AND amount = ? AND customer_mobile = ? AND qr_string <> '' AND expires_at > NOW()`,
-    [user_id, rupees(amount), customer_mobile],
-  );
-  return qr && { ...qr, amount: rupees(amount) };
-}
-
 /** One open QR for a shop. Two shops may draw the same request id in one second; the second draws again. */
 async function open_row(
   agent: Outlet,
@@ -65,7 +52,9 @@ async function open_row(
   try {
     return await atomic(async () => {
       await lock_user({ id: user_id });
-      if (await exists(RUNNING, [user_id]))
+      const running =
+        "p2n_withdrawals WHERE user_id = ? AND status = 'Pending' AND created_at > NOW() - INTERVAL 90 SECOND";
+      if (await exists(running, [user_id]))
         throw new ApiException(
           'Finish or wait for the running withdrawal first (a QR is valid for about a minute).',
           'BUSY',
@@ -85,8 +74,6 @@ async function open_row(
 
 /** A QR that never reached the shop cannot be paid, so silence fails the withdrawal. */
 export async function create_qr(agent: Outlet, wanted: Wanted): Promise<AtmQr> {
-  const made = await made_before(agent, wanted);
-  if (made) return made;
   const { id, request_id } = await open_row(agent, wanted);
   const { answer, qr } = await p2n_make_qr(
     { who: agent.username, outlet: agent.outlet_id },
@@ -97,12 +84,11 @@ export async function create_qr(agent: Outlet, wanted: Wanted): Promise<AtmQr> {
       ? 'Pay2New did not answer. Please try again.'
       : p2n_msg(answer, 'The QR could not be created.');
     await fail_withdrawal(id, why);
-    throw new ApiException(companys_reason(why), 'FAILED');
+    throw new ApiException(company_reason(why, 'company'), 'FAILED');
   }
   await execute(
-    `UPDATE p2n_withdrawals SET p2n_order_id = ?, qr_string = ?, expires_at = NOW() + INTERVAL ? SECOND, updated_at = NOW()
-     WHERE id = ?`,
-    [qr.order_id, qr.text, qr.seconds, id],
+    'UPDATE p2n_withdrawals SET p2n_order_id = ?, expires_at = NOW() + INTERVAL ? SECOND, updated_at = NOW() WHERE id = ?',
+    [qr.order_id, qr.seconds, id],
   );
   return { id, qr_string: qr.text, expires_in: qr.seconds, amount: rupees(wanted.amount) };
 }

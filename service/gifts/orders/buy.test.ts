@@ -109,11 +109,10 @@ test('an order of several cards waits until all of them have come', async () => 
   assert.deepEqual([order.status, order.cards], ['success', (await at_hubble(order_id)).vouchers]);
 });
 
-test('each answer of Hubble ends an order or lets it wait, and none lets its money hang', async (t) => {
+test('each answer of Hubble ends an order or lets it wait, and none lets its money hang', async () => {
   const { addresses } = local_config();
   const lead_to = (hubble: object) =>
     Object.assign(local_config(), { addresses: { ...(addresses as object), ...hubble } });
-  t.after(() => lead_to({}));
   const answering = async <T>([http, said]: readonly [number, string], work: () => Promise<T>) => {
     const hubble = await company_that_says(() => said, http);
     lead_to({ hubble: hubble.address });

@@ -3,6 +3,7 @@
 import { digits_of } from '../../../contract/digits.ts';
 import type { Paise } from '../../../contract/money.ts';
 import type { Account } from '../../frame/account.ts';
+import { is_timed_out } from '../../frame/company-words.ts';
 import { local_config } from '../../frame/config.ts';
 import { text_in } from '../../frame/json.ts';
 import { server_host } from '../../frame/site.ts';
@@ -81,13 +82,10 @@ export const status_word = (record: unknown): string => text_in(record, 'status'
 const FAILURES = ['FAILED', 'CANCELLED', 'REVERSED'];
 export const ORDER_WORDS = ['SUCCESS', 'PROCESSING', ...FAILURES];
 
-/** With these nobody there waited for the order's end. */
-const TIMED_OUT = [408, 504];
-
 /** Whether the answer tells how an order stands: Hubble's own words do so whatever HTTP status they come with. */
 export const holds_record = (answer: HubbleAnswer): boolean => {
   const word = status_word(answer.data);
-  return is_accepted(answer) ? word !== '' : ORDER_WORDS.includes(word) && !TIMED_OUT.includes(answer.http);
+  return is_accepted(answer) ? word !== '' : ORDER_WORDS.includes(word) && !is_timed_out(answer.http);
 };
 
 /**
