@@ -10,7 +10,7 @@ export const is_open = (state: GiftState): boolean => state === 'sending' || sta
 /** What `to` earns of an order of `from`'s side of the chain, in rupees. */
 export type GiftCredit = { from: string; to: string; amount: number };
 
-export type GiftStats = Record<'total' | 'open_n' | 'ok' | 'bad' | 'stuck' | 'denied' | 'today_n', number> &
+export type GiftStats = Record<'total' | 'open_n' | 'ok' | 'bad' | 'stuck' | 'today_n', number> &
   Record<'today_face' | 'face_ok' | 'held' | 'pool_ok' | 'earn_ok', string>;
 
 export const MOST_ORDERS_LISTED = 200;

@@ -35,7 +35,7 @@ export type Customer = { username: string; owner_name: string };
 export type ShopFigures = {
   funnel: Record<'clicks' | 'clickers' | 'sales' | 'confirmed_n' | 'paid_n' | 'pending_n', number> &
     Record<'sale_amt' | 'commission' | 'paid' | 'up_paid' | 'profit' | 'pending_comm', string>;
-  todo: { unmatched: number; manual: number; without_commission: number; stuck: number };
+  todo: { unmatched: number; manual: number; stuck: number };
   by_day: Array<{ d: string; clicks: number; sales: number; commission: string }>;
   brands: Array<
     Takings & { campaign_id: number; name: string; image: string; category: string; clicks: number }

@@ -124,10 +124,6 @@ export default function AdminGiftOrders() {
             { value: 'processing', label: 'Waiting', count: stats?.open_n ?? null },
             { value: 'success', label: 'Success', count: stats?.ok ?? null },
             { value: 'failed', label: 'Failed', count: stats?.bad ?? null },
-            // Nobody else looks for a card that came after its refund, or was taken back after it was sold.
-            ...(stats?.denied || list.filter.status === 'denied'
-              ? [{ value: 'denied', label: 'Hubble disagrees', count: stats?.denied ?? null }]
-              : []),
           ],
         }}
         search={{ key: 'q', placeholder: 'Order, user, brand or Hubble id', live: true }}

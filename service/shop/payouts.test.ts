@@ -176,19 +176,3 @@ test('the books notice a payout that does not fit its sale', async () => {
     await execute('UPDATE cl_txn SET share = 50, credited = 1 WHERE id = ?', [id]);
   }
 });
-
-test('a confirmed sale without a commission in rupees is pointed out until the office has ended it', async () => {
-  const pointed_out = async (id: number) => {
-    const [{ todo }, sales] = [
-      (await office('shop_dashboard')).results,
-      (await office('shop_txns', { only: 'without_commission' })).results,
-    ];
-    assert.equal(todo.without_commission, sales.length);
-    return sales.some((found: { id: number }) => found.id === id);
-  };
-  const id = await sale({ sub_id: await visit(), status: 'payable', commission: '0' });
-  await read();
-  assert.equal(await pointed_out(id), true);
-  assert.equal((await decide(id, 'skip')).status, true);
-  assert.equal(await pointed_out(id), false);
-});

@@ -11,8 +11,6 @@ const status_in = (words: string[]) => `t.status IN (${words.map((word) => `'${w
 // About a row of `cl_txn` with the alias `t`.
 export const CONFIRMED = status_in(CONFIRMED_STATUSES);
 export const WAITING = `(t.credited = 0 AND ${status_in(WAITING_STATUSES)})`;
-/** The network names no rupees, so nothing is ever paid by itself. */
-export const WITHOUT_COMMISSION = `(t.user_id IS NOT NULL AND t.credited = 0 AND ${CONFIRMED} AND COALESCE(t.commission, 0) <= 0)`;
 /** Those that the office has skipped need nobody any more. */
 export const UNMATCHED = '(t.user_id IS NULL AND t.credited = 0)';
 

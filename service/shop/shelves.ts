@@ -5,9 +5,9 @@ import { payout_kind, SERVICE_GROUPS, type Shelf, type ShopHome, type Store } fr
 import type { ShopRules } from '../../contract/shop-desk.ts';
 import { all_of, type Condition } from '../database/conditions.ts';
 import { begin_report } from '../database/reports.ts';
+import { fetch_all } from '../database/sql.ts';
 import { bad_input } from '../frame/errors.ts';
 import { own } from '../frame/json.ts';
-import { of_stores } from './remembered.ts';
 import { cl_pct, narrowed_by, SHOWN } from './stores.ts';
 
 /** Stores that everybody knows come first, in this order. */
@@ -49,7 +49,7 @@ export function shop_flag<Row extends Payout & { cb_text: string }>(row: Row, ru
 async function stores_where([where, ...values]: Condition, rules: ShopRules, limit: number, offset = 0) {
   // Every list begins here. With thousands of stores it takes long enough for a sale to feel it.
   begin_report();
-  const rows = await of_stores<Store & Payout>(
+  const rows = await fetch_all<Store & Payout>(
     `SELECT ${SHOP_COLS}, ${RANK} < 99 AS top FROM cl_campaigns c
      WHERE ${where} AND ${SHOWN} ORDER BY ${ORDER} LIMIT ? OFFSET ?`,
     [...values, limit, offset],
@@ -61,7 +61,7 @@ const featured = (rules: ShopRules) => stores_where(['TRUE'], rules, 8);
 
 /** The 14 largest groups by an expression, each with its first stores: two statements, however many there are. */
 async function shelves(by: string, size: number, rules: ShopRules): Promise<Shelf[]> {
-  const groups = await of_stores<{ shelf: string; count: number; ids: string }>(
+  const groups = await fetch_all<{ shelf: string; count: number; ids: string }>(
     `SELECT ${by} AS shelf, COUNT(*) AS count, GROUP_CONCAT(c.id ORDER BY ${ORDER} LIMIT ${size}) AS ids
      FROM cl_campaigns c WHERE ${by} <> '' AND ${SHOWN} GROUP BY shelf ORDER BY count DESC, shelf LIMIT 14`,
   );
@@ -76,7 +76,7 @@ async function shelves(by: string, size: number, rules: ShopRules): Promise<Shel
 
 export async function shop_home(rules: ShopRules): Promise<ShopHome> {
   const first = await featured(rules);
-  const [all] = await of_stores<{ stores: number }>(
+  const [all] = await fetch_all<{ stores: number }>(
     `SELECT COUNT(*) AS stores FROM cl_campaigns c WHERE ${SHOWN}`,
   );
   return {
@@ -106,7 +106,7 @@ export async function find_stores(
   if (svc && !own(SERVICE_GROUPS, svc)) throw bad_input('Unknown service.');
   const wanted = all_of([...narrowed_by(q, category), svc ? [`${GROUP} = ?`, svc] : ['TRUE']]);
   const stores = await stores_where(wanted, rules, SHOP_PAGE, (page - 1) * SHOP_PAGE);
-  const categories = await of_stores<{ category: string }>(
+  const categories = await fetch_all<{ category: string }>(
     `SELECT c.category FROM cl_campaigns c WHERE c.category <> '' AND ${SHOWN} GROUP BY c.category`,
   );
   return { stores, more: stores.length === SHOP_PAGE, categories: categories.map((row) => row.category) };

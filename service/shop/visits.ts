@@ -23,14 +23,18 @@ export function cl_target(store: StoreRow, pasted: string): string {
   return page.href;
 }
 
-/** Of a member's visits since midnight, those that others made through his links don't count. */
-export async function check_day_limit(user_id: number, most: number): Promise<void> {
-  const visits = await fetch_value<number>(
-    `SELECT COUNT(*) FROM cl_clicks k LEFT JOIN cl_share_clicks s ON s.click_id = k.id
-     WHERE k.user_id = ? AND k.created_at >= CURDATE() AND s.click_id IS NULL`,
-    [user_id],
+/** A member's visits since midnight: his own, or those of others through his links. */
+export const visits_today = async (user_id: number, whose: 'own' | 'shared'): Promise<number> =>
+  Number(
+    await fetch_value(
+      `SELECT COUNT(*) FROM cl_clicks k LEFT JOIN cl_share_clicks s ON s.click_id = k.id
+       WHERE k.user_id = ? AND k.created_at >= CURDATE() AND s.click_id IS ${whose === 'own' ? '' : 'NOT'} NULL`,
+      [user_id],
+    ),
   );
-  if (Number(visits) >= most)
+
+export async function check_day_limit(user_id: number, most: number): Promise<void> {
+  if ((await visits_today(user_id, 'own')) >= most)
     throw new ApiException('Too many shop visits today. Try tomorrow.', 'LIMIT', 429);
 }
 

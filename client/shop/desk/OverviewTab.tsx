@@ -48,15 +48,10 @@ export function OverviewTab({ state }: { state: ShopState }) {
   );
 }
 
-function Attention({ unmatched, manual, without_commission, stuck }: ShopFigures['todo']) {
+function Attention({ unmatched, manual, stuck }: ShopFigures['todo']) {
   const all = [
     [unmatched, 'sale(s) without a customer', 'only=unmatched'],
     [manual, 'confirmed sale(s) waiting for your payment (manual mode)', 'only=waiting'],
-    [
-      without_commission,
-      'confirmed sale(s) without a commission in rupees: pay by hand or skip',
-      'only=without_commission',
-    ],
     [stuck, 'sale(s) still pending after 60 days', 'status=pending'],
   ] as const;
   const due = all.filter(([count]) => count > 0);

@@ -12,7 +12,6 @@ const RANGES = [
   { value: '', label: 'All' },
   { value: 'waiting', label: 'Waiting' },
   { value: 'unmatched', label: 'No customer' },
-  { value: 'without_commission', label: 'No commission' },
 ];
 
 type Choice = Omit<Decision, 'run' | 'title'> & { what: string };

@@ -8,9 +8,9 @@ import { account_by_id } from '../../frame/account.ts';
 import { found } from '../../frame/answer.ts';
 import { moment, now } from '../../frame/clock.ts';
 import { like, param } from '../../frame/input.ts';
-import { own, read_list, read_record } from '../../frame/json.ts';
+import { read_list, read_record } from '../../frame/json.ts';
 import { go_open } from '../../routing/hubble/vouchers.ts';
-import { DENIED, type GiftOrder, gift_order_named, OPEN, STUCK } from '../orders/order.ts';
+import { type GiftOrder, gift_order_named, OPEN, STUCK } from '../orders/order.ts';
 
 const SOLD = "status = 'success'";
 
@@ -33,7 +33,7 @@ export async function gift_stats() {
   return found(
     await fetch_one<GiftStats>(
       `SELECT COUNT(*) AS total, ${count_if(OPEN)} AS open_n, ${count_if(SOLD)} AS ok, ${count_if("status = 'failed'")} AS bad,
-         ${count_if(STUCK)} AS stuck, ${count_if(DENIED)} AS denied, (SELECT COUNT(*) ${today}) AS today_n,
+         ${count_if(STUCK)} AS stuck, (SELECT COUNT(*) ${today}) AS today_n,
          (SELECT ${sum_if(SOLD, 'face')} ${today}) AS today_face, ${sum_if(SOLD, 'face')} AS face_ok,
          ${sum_if(OPEN, 'debit')} AS held, ${sum_if(SOLD, 'pool')} AS pool_ok, ${sum_if(SOLD, 'earn')} AS earn_ok
        FROM gift_orders WHERE ${where}`,
@@ -42,13 +42,10 @@ export async function gift_stats() {
   );
 }
 
-/** What the list's tabs find, where it is no state of its own. */
-const GROUPS: Record<string, Condition> = { processing: [OPEN], denied: [DENIED] };
-
 export async function gift_orders() {
   const conditions = asked_orders();
   const status = param('status');
-  if (status) conditions.push(own(GROUPS, status) ?? ['status = ?', status]);
+  if (status) conditions.push(status === 'processing' ? [OPEN] : ['status = ?', status]);
   if (param('stuck') === '1') conditions.push([STUCK]);
   const [where, ...values] = all_of(conditions);
   return found(

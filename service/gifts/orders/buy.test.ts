@@ -171,9 +171,6 @@ test('what Hubble says after an order has ended moves no money, and the office c
     assert.deepEqual(await moved_by(order_id), before);
     const { hooks } = (await admin('gift_order_log', { order_id })).results;
     assert.equal(hooks.at(-1).message, `order ${order_id} is now ${to}, but Hubble says ${later}`);
-    const denied = (await admin('gift_orders', { status: 'denied' })).results;
-    assert.equal(denied[0].order_id, order_id);
-    assert.equal((await admin('gift_stats')).results.denied, denied.length);
     const { total, ok, bad, today_n } = (await admin('gift_stats', { q: order_id })).results;
     assert.deepEqual([total, ok + bad, today_n > total], [1, 1, true]);
   }

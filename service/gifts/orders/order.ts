@@ -18,9 +18,6 @@ export const OPEN = "status IN ('sending', 'processing')";
 /** Open for so long that somebody should look. */
 export const STUCK = `${OPEN} AND created_at <= NOW() - INTERVAL 15 MINUTE`;
 
-/** Ended, and Hubble has told another end afterwards: cards that came after the refund, or are taken back. */
-export const DENIED = "note LIKE 'Hubble said %'";
-
 /** A row of `gift_orders`. `earn` is the buyer's own, below 0 for a charge, and is already in `debit`. */
 export type GiftOrder = Record<'order_id' | 'username' | 'brand_id' | 'brand_title' | 'lines_json', string> &
   Record<'face' | 'debit' | 'earn' | 'pool' | 'hubble_id' | 'note' | 'created_at', string> &

@@ -17,7 +17,7 @@ import { type HubbleAnswer, hbl_call, hbl_why, no_login } from '../../routing/hu
 import { by_reference, holds_record, read_order } from '../../routing/hubble/orders.ts';
 import { hbl_env } from '../../routing/hubble/store.ts';
 import { go_seal } from '../../routing/hubble/vouchers.ts';
-import { DENIED, GIFT_ORDERS, type GiftOrder, gift_order_named } from './order.ts';
+import { GIFT_ORDERS, type GiftOrder, gift_order_named } from './order.ts';
 
 const named = ({ order_id }: GiftOrder) => ({ kind: GIFT_ORDERS, order_id });
 
@@ -76,7 +76,7 @@ export async function go_fail(
 const note_denial = (order: GiftOrder, ended: FinalState, word: string): Promise<boolean> =>
   change_order(named(order), ended, {
     set: news(`Hubble said ${word} after this order had ended. ${order.note}`.trim()),
-    only: [`NOT ${DENIED}`],
+    only: ["note NOT LIKE 'Hubble said %'"],
   });
 
 /** An answer that decides nothing only tells that the order is no longer on its way. */

@@ -10,7 +10,7 @@ import { today } from '../../frame/clock.ts';
 import { param_int } from '../../frame/input.ts';
 import { PAYABLE } from '../payouts.ts';
 import { cl_settings } from '../rules.ts';
-import { CONFIRMED, UNMATCHED, WAITING, WITHOUT_COMMISSION } from '../sales.ts';
+import { CONFIRMED, UNMATCHED, WAITING } from '../sales.ts';
 
 const SOLD_ON = 'COALESCE(t.txn_date, DATE(t.seen_at))';
 const CONFIRMED_ON = 'DATE(COALESCE(t.ready_at, t.seen_at))';
@@ -51,7 +51,6 @@ async function funnel({ since, sold, confirmed, paid, takings }: Period): Promis
 const todo = () =>
   fetch_one<ShopFigures['todo']>(
     `SELECT ${count_if(UNMATCHED)} AS unmatched, ${cl_settings().auto_pay ? 0 : count_if(PAYABLE)} AS manual,
-       ${count_if(WITHOUT_COMMISSION)} AS without_commission,
        ${count_if(`${WAITING} AND ${SOLD_ON} < CURDATE() - INTERVAL 60 DAY`)} AS stuck
      FROM cl_txn t WHERE t.credited = 0`,
   );

@@ -8,12 +8,10 @@ import { ApiException, bad_input, out } from '../../frame/answer.ts';
 import { like, param, param_int, search_param } from '../../frame/input.ts';
 import { own } from '../../frame/json.ts';
 import { cl_pay_ready } from '../payouts.ts';
-import { WITHOUT_COMMISSION } from '../sales.ts';
 
 const ONLY = {
   waiting: "t.credited = 0 AND t.status <> 'rejected'",
   unmatched: 't.user_id IS NULL',
-  without_commission: WITHOUT_COMMISSION,
 };
 
 export async function shop_txns() {

@@ -45,7 +45,7 @@ async function stores_on(page: number) {
   return { stores: entries.map(listed).filter(({ id }) => id), more };
 }
 
-export const cl_sync_campaigns = (over?: AbortSignal) => read_stores('cl', stores_on, over);
+export const cl_sync_campaigns = () => read_stores('cl', stores_on);
 
 export const cl_ping = () => cl_call('/campaigns', { country_id: CL_INDIA, per_page: 1, page: 1 });
 

@@ -6,7 +6,6 @@ import { start_world } from '../../../test/world.ts';
 import { today } from '../../frame/clock.ts';
 import { cl_get, cl_put } from '../kept.ts';
 import { entries_of } from './call.ts';
-import { cl_sync_campaigns } from './cuelinks.ts';
 import { vc_names, vc_payout, with_sub_id } from './vcommission-words.ts';
 
 const world = await start_world();
@@ -43,18 +42,6 @@ test('a network that fails in the middle leaves the shop as it was, and the offi
   );
 });
 
-test('a read of stores that runs out of time goes on in the next run', async () => {
-  const before = await shown();
-  await execute('UPDATE cl_campaigns SET updated_at = NOW() - INTERVAL 1 DAY');
-  await lists({ page_size: 10, without: DEMOMART });
-  assert.equal((await cl_sync_campaigns(AbortSignal.abort())).seen, 10);
-  assert.equal(await shown(), before);
-  assert.equal((await cl_sync_campaigns(AbortSignal.abort())).seen, 8);
-  assert.equal(await shown(), before - 1);
-  await lists();
-  await read('campaigns');
-});
-
 test('a failed read of deals deletes none and is tried again on the next run', async () => {
   const deals = () => fetch_value('SELECT COUNT(*) FROM vc_deals');
   await execute("DELETE FROM cl_kv WHERE k IN ('vc_deals_at', 'vc_campaigns_at')");
@@ -66,20 +53,15 @@ test('a failed read of deals deletes none and is tried again on the next run', a
   assert.equal(await deals(), 6);
 });
 
-test('more sales than one read takes are all read, also when the list moves meanwhile', async () => {
-  const ids = [];
-  for (let made = 0; made < 45; made++) ids.push(await sale({}));
+test('sales are read to the end of their list, and the mark moves only then', async () => {
+  for (let made = 0; made < 5; made++) await sale({});
   await lists({ page_size: 2 });
   await cl_put('txn_since', '2020-01-01T00:00:00Z');
-  assert.equal((await read('txns')).message, 'Cuelinks: 40 sales read, 0 paid.');
-  assert.equal(await cl_get('txn_since'), '2020-01-01T00:00:00Z');
-  const began = (await cl_get('txn_next')).split('|')[2];
-  await sale({ id: ids[0], status: 'validated' });
+  await world.next('cuelinks/later', 'cut-off');
   await read('txns');
-  assert.deepEqual(
-    [await fetch_value('SELECT COUNT(*) FROM cl_txn'), await cl_get('txn_since')],
-    [45, began],
-  );
+  assert.equal(await cl_get('txn_since'), '2020-01-01T00:00:00Z');
+  assert.equal((await read('txns')).message, 'Cuelinks: 5 sales read, 0 paid.');
+  assert.notEqual(await cl_get('txn_since'), '2020-01-01T00:00:00Z');
   assert.match((await world.calls('/transactions'))[0]!.url, /updated_since=2019-12-31T23%3A50%3A00Z/);
 });
 

@@ -3,7 +3,7 @@
 import { execute, fetch_all } from '../../database/sql.ts';
 import { now } from '../../frame/clock.ts';
 import { cut } from '../../frame/text.ts';
-import { cl_get, cl_put } from '../kept.ts';
+import { cl_put } from '../kept.ts';
 import { OF_NETWORK } from '../stores.ts';
 
 const TEXTS = {
@@ -42,45 +42,30 @@ async function save(stores: Listed[], at: string): Promise<void> {
   );
 }
 
-const LAST_PAGE = 12;
+const MOST_PAGES = 12;
 const TIME_KEYS = { cl: 'campaigns_at', vc: 'vc_campaigns_at' };
 
-/** When a run is `over` before the list, the next read goes on from there, or a slow network would never be read. */
 export async function read_stores(
   network: 'cl' | 'vc',
   read_page: (page: number) => Promise<{ stores: Listed[]; more: boolean }>,
-  over?: AbortSignal,
 ): Promise<{ seen: number; new: number }> {
-  const bookmark = `${network}_campaigns_next`;
-  const [next, began_before] = over ? (await cl_get(bookmark)).split('|') : [];
-  const began = began_before ?? now();
-  const before = await fetch_all<{ id: number; in_api: number; updated_at: string | null }>(
-    `SELECT id, in_api, updated_at FROM cl_campaigns c WHERE ${OF_NETWORK[network]}`,
+  const began = now();
+  const before = await fetch_all<{ id: number; in_api: number }>(
+    `SELECT id, in_api FROM cl_campaigns c WHERE ${OF_NETWORK[network]}`,
   );
   const seen = new Set<number>();
-  const counts = () => ({ seen: seen.size, new: seen.difference(new Set(before.map(({ id }) => id))).size });
-
-  for (let page = Number(next) || 1; ; page++) {
-    const { stores, more } = await read_page(page);
-    await save(stores, now());
-    for (const { id } of stores) seen.add(id);
-    if (!more || page >= LAST_PAGE) break;
-    if (over?.aborted) {
-      await cl_put(bookmark, `${page + 1}|${began}`);
-      return counts();
-    }
+  for (let page = 1, more = true; more && page <= MOST_PAGES; page++) {
+    const read = await read_page(page);
+    await save(read.stores, began);
+    for (const { id } of read.stores) seen.add(id);
+    more = read.more;
   }
-
-  const seen_in_earlier_run = (at: string | null) => began_before !== undefined && at !== null && at >= began;
-  const gone = before.filter(
-    (one) => one.in_api && !seen.has(one.id) && !seen_in_earlier_run(one.updated_at),
-  );
+  const gone = before.filter(({ id, in_api }) => in_api && !seen.has(id));
   if (gone.length > 0)
     await execute(
       `UPDATE cl_campaigns SET in_api = 0 WHERE id IN (${gone.map(() => '?')})`,
       gone.map(({ id }) => id),
     );
-  await cl_put(bookmark, '');
   await cl_put(TIME_KEYS[network], began);
-  return counts();
+  return { seen: seen.size, new: seen.difference(new Set(before.map(({ id }) => id))).size };
 }

@@ -82,7 +82,7 @@ const sample_of = (campaign: Campaign) =>
     2500,
   );
 
-export async function vc_sync_campaigns(over?: AbortSignal) {
+export async function vc_sync_campaigns() {
   let sample: Campaign | undefined;
   async function stores_on(page: number) {
     const query = { limit: 500, page, showApproved: 0 };
@@ -93,7 +93,7 @@ export async function vc_sync_campaigns(over?: AbortSignal) {
     const count = Number(beside('count')) || Number.POSITIVE_INFINITY;
     return { stores: ours.map(listed), more: entries.length >= 500 && page * 500 < count };
   }
-  const counts = await read_stores('vc', stores_on, over);
+  const counts = await read_stores('vc', stores_on);
   if (sample) await cl_put('vc_sample', sample_of(sample));
   return counts;
 }

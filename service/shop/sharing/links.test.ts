@@ -2,9 +2,6 @@ import assert from 'node:assert/strict';
 import test from 'node:test';
 import { DEMOMART, SHOEBOX, shop_helpers } from '../../../test/shop.ts';
 import { start_world } from '../../../test/world.ts';
-import { today } from '../../frame/clock.ts';
-import { deployment } from '../../frame/config.ts';
-import { calls_counted } from '../../frame/limits.ts';
 
 const world = await start_world();
 const { office, member, sale, sub_id_in, rules } = shop_helpers(world);
@@ -111,20 +108,4 @@ test('a link says why it leads nowhere, and works again when the reason is gone'
     await set(true);
     assert.equal((await open(link)).status, 302);
   }
-});
-
-test('a crowd of visitors shuts a link, and nobody does so alone', async () => {
-  deployment().front_servers = ['127.0.0.1', '::1'];
-  const link = await shared();
-  const open_from = (address: string) =>
-    fetch(link, { redirect: 'manual', headers: { 'user-agent': 'Mozilla/5.0', 'x-forwarded-for': address } });
-  const day = `shop:s:day:${retailer.id}:${today()}`;
-  await execute('DELETE FROM api_throttle');
-  await Promise.all(Array.from({ length: 9 }, () => open_from('198.51.100.1')));
-  assert.deepEqual(await calls_counted(day), [1]);
-  await execute('UPDATE api_throttle SET hits = 2999 WHERE k = SHA2(?, 256)', [day]);
-  const visits = ['198.51.100.1', '198.51.100.2', '198.51.100.3', '198.51.100.2'];
-  const answers = [];
-  for (const address of visits) answers.push((await open_from(address)).status);
-  assert.deepEqual(answers, [302, 302, 429, 302]);
 });

@@ -3,15 +3,14 @@
 import { execute, fetch_one } from '../../database/sql.ts';
 import { account_by_id, may_enter } from '../../frame/account.ts';
 import { ApiException, Page } from '../../frame/answer.ts';
-import { today } from '../../frame/clock.ts';
 import type { Handler } from '../../frame/endpoint.ts';
-import { throttle, uncount, within_limit } from '../../frame/limits.ts';
+import { throttle } from '../../frame/limits.ts';
 import { log } from '../../frame/log.ts';
-import { client_neighbourhood, client_network, header, request } from '../../frame/request.ts';
+import { client_network, header, request } from '../../frame/request.ts';
 import { escape_html } from '../../frame/text.ts';
 import { cl_gate } from '../rules.ts';
 import { cl_campaign } from '../stores.ts';
-import { cl_link } from '../visits.ts';
+import { cl_link, visits_today } from '../visits.ts';
 import { is_blocked } from './links.ts';
 
 const HTML = 'text/html; charset=utf-8';
@@ -37,22 +36,9 @@ h1 { margin: 0 0 8px; font-size: 22px } p { margin: 0 }
 const ROBOTS =
   /(?<!cu)bot|crawl|spider|facebookexternalhit|whatsapp|slack|discord|preview|embedly|headless|curl|wget|python|go-http|java\//i;
 
-const DAY = 86_400;
 const VISITS_A_DAY = 3000;
 
 type Link = { id: number; user_id: number; campaign_id: number; target: string };
-
-/** Each visitor of a member's links counts once a day: whoever comes again and again would shut them to all others. */
-async function has_room({ id, user_id }: Link): Promise<boolean> {
-  const visitor = `shop:s:visitor:${user_id}:${today()}:${client_neighbourhood()}`;
-  // Before anything else is counted, for he may open it a hundred times at the same moment.
-  if (!(await within_limit(visitor, 1, DAY))) return true;
-  const room =
-    (await within_limit(`shop:s:link:${id}`, 600, 3600)) &&
-    (await within_limit(`shop:s:day:${user_id}:${today()}`, VISITS_A_DAY, DAY));
-  if (!room) await uncount([visitor], []);
-  return room;
-}
 
 async function open_link(): Promise<Page> {
   const { path, query, method } = request();
@@ -67,6 +53,7 @@ async function open_link(): Promise<Page> {
     return sh_page(`Shop at ${store.name}`, `Open this link to go to ${store.name}.`, 200);
 
   await throttle(`shop:s:ip:${client_network()}`, 40, 600);
+  await throttle(`shop:s:code:${code}`, 600, 3600);
   const sharer = await account_by_id(link.user_id);
   const is_active =
     sharer &&
@@ -75,8 +62,8 @@ async function open_link(): Promise<Page> {
     store.share_ok === 1 &&
     !(await is_blocked(sharer.id));
   if (!is_active) return sh_page('Link not available', 'This link is not active now.', 410);
-  if (!(await has_room(link)))
-    return sh_page('Please try later', 'This link is very busy. Try again in an hour, or tomorrow.', 429);
+  if ((await visits_today(sharer.id, 'shared')) >= VISITS_A_DAY)
+    return sh_page('Please try later', 'This link is very busy today. Try again tomorrow.', 429);
 
   const Location = await cl_link(sharer.id, store, link.target, link.id);
   await execute('UPDATE cl_shares SET hits = hits + 1, last_at = NOW() WHERE id = ?', [link.id]);
