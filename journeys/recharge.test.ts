@@ -236,6 +236,39 @@ test('whatever the operator answers, the shop learns where its money is', async 
   }
 });
 
+test('who pays offline sends nothing, and who loses the answer reads how his own order ended', async () => {
+  const { page, tap, keys, pin } = await openPhone();
+  await page.goto('/#/user/recharge');
+  await keys('9876543391');
+  const pay = async (amount: string) => {
+    await page.getByLabel('Amount').fill(amount);
+    await tap('Proceed');
+    await tap(/^Confirm & pay/);
+    await pin();
+  };
+  await page.getByLabel('Amount').fill('100');
+  await tap('Proceed');
+  await tap(/^Confirm & pay/);
+  await page.context().setOffline(true);
+  await pin();
+  await page.getByRole('alert').getByText('Nothing was sent').waitFor();
+  await page.context().setOffline(false);
+  await pay('100');
+  await heading(page, 'Recharge failed');
+  await tap('New recharge');
+
+  await page.route('**/recharge.php', async (route) => {
+    if (route.request().postDataJSON()?.action !== 'submit') return route.continue();
+    await route.fetch();
+    return route.abort();
+  });
+  await keys('9876543391');
+  await pay('150');
+  await heading(page, 'Recharge failed');
+  await page.getByRole('main').getByText('₹150').waitFor();
+  await page.getByRole('main').getByText('has been returned to your wallet.').waitFor();
+});
+
 /** A shop with ₹100 and a service that answers what the test says. */
 async function openWith(answers: Answers) {
   const jio = { operator_id: '1', operator_name: 'Jio', operator_type: 'MOBILE', logo: '' };
@@ -251,68 +284,10 @@ async function openWith(answers: Answers) {
   return app;
 }
 
-test('whoever closed the app while it paid reads the end when he opens it again, once', async () => {
-  const { page, tap, keys, pin } = await openPhone();
-  await page.goto('/#/user/recharge');
-  await keys('9876543397');
-  await page.getByLabel('Amount').fill('189');
-  await tap('Proceed');
-  await tap(/^Confirm & pay/);
-  const sent = page.waitForRequest((request) => request.postDataJSON()?.action === 'submit');
-  await pin();
-  await sent;
-  await heading(page, 'Processing your recharge');
-  await page.reload();
-  await heading(page, 'Recharge successful');
-  await page.getByText('Jio · 9876543397').waitFor();
-  await page.reload();
-  await page.getByLabel('Mobile number').waitFor();
-  await page.getByText('Recent recharges').waitFor();
-  assert.equal(await page.getByRole('heading', { name: 'Recharge successful' }).count(), 0);
-});
-
-test('whoever pays for the next customer is not led away by how the sale before ended', async () => {
-  const [before, next] = [Promise.withResolvers<void>(), Promise.withResolvers<void>()];
-  const sold = (number: string) => ({
-    results: { state: 'success', number, amount: '101.00', cashback: '0' },
-  });
-  const { page } = await openWith({
-    'recharge.submit': () => ({ wait: next.promise, ...sold('9876543211') }),
-    'recharge.lost_answer': () => ({ wait: before.promise, ...sold('9876543210') }),
-  });
-  const pay = async () => {
-    await page.getByLabel('Amount').fill('101');
-    await page.getByLabel('Amount').press('Enter');
-    await page.getByRole('button', { name: /^Confirm & pay/ }).click();
-    await page.getByRole('dialog', { name: 'Transaction PIN' }).press('1');
-    await page.keyboard.type('234');
-    await heading(page, 'Processing your recharge');
-  };
-  await pay();
-  const asked = page.waitForRequest((request) => request.postDataJSON()?.action === 'lost_answer');
-  await page.reload();
-  await page.getByLabel('Mobile number').fill('9876543211');
-  await pay();
-  const answer = (await asked).response();
-  before.resolve();
-  await answer;
-  await pause(400);
-  assert.ok(await page.getByRole('dialog', { name: 'Transaction PIN' }).isVisible());
-  next.resolve();
-  await page.getByText('9876543211').waitFor();
-  await heading(page, 'Recharge successful');
-});
-
 test('a short wallet leads to adding money, and a lost answer is never called a failure', async () => {
-  let wait: Promise<void> | undefined;
   const { page, asked } = await openWith({
     'recharge.submit': () => ({ http: 500, status: false, code: 'SERVER_ERROR', message: 'Try again.' }),
-    'recharge.lost_answer': () => ({
-      wait,
-      status: false,
-      code: 'NOT_FOUND',
-      message: 'No order has come in.',
-    }),
+    'recharge.history': () => ({ results: [] }),
   });
   await page.clock.install();
   const click = (name: string) => page.getByRole('button', { name }).click();
@@ -336,19 +311,7 @@ test('a short wallet leads to adding money, and a lost answer is never called a 
   // What is still on its way then would have arrived.
   await page.clock.runFor(28_000);
   assert.equal(await page.getByText('nothing left your wallet').count(), 0);
-  // Nor does a question prove anything that was long on its way: it asked for orders of the last seconds.
-  const line = Promise.withResolvers<void>();
-  wait = line.promise;
-  const answer = page.waitForResponse(
-    (response) => response.request().postDataJSON()?.action === 'lost_answer',
-  );
-  await page.clock.runFor(16_000);
-  wait = undefined;
-  line.resolve();
-  await (await answer).finished();
-  await page.evaluate(() => {});
-  assert.equal(await page.getByText('nothing left your wallet').count(), 0);
-  await page.clock.runFor(4_000);
+  await page.clock.runFor(8_000);
   await page.getByText('nothing left your wallet. You can pay again.').waitFor();
 });
 

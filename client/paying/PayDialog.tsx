@@ -3,7 +3,7 @@ import { formatMoney } from '../kit/format.ts';
 import { PinDialog } from './PinDialog.tsx';
 import type { Rupees } from './price.ts';
 import type { Send } from './purchase.ts';
-import type { LookUp } from './useLost.ts';
+import type { SoldIn } from './useLost.ts';
 import type { Payment } from './usePayment.ts';
 
 export type PinWords = Pick<ComponentProps<typeof PinDialog>, 'title' | 'lines' | 'busyTitle' | 'busyNote'>;
@@ -11,8 +11,8 @@ export type PinWords = Pick<ComponentProps<typeof PinDialog>, 'title' | 'lines' 
 interface Props extends PinWords {
   payment: Pick<Payment, 'asking' | 'pay' | 'refuse' | 'reset'>;
   send: Send;
-  /** Where the order can be asked for when the answer gets lost. */
-  lookUp?: LookUp;
+  /** Where the order is looked for when the answer gets lost. */
+  soldIn?: SoldIn;
   amount?: Rupees;
   /** What leaves the wallet; said where it is not the amount. Nothing leaves it where neither is given. */
   debit?: Rupees;
@@ -26,7 +26,7 @@ const SLOW_MS = 10_000;
 /** The PIN dialog of a payment: there from its start until it has ended. */
 export const PayDialog = (props: Props) => props.payment.asking && <Asking {...props} />;
 
-function Asking({ payment, send, lookUp, amount, debit, slowNote, busyNote, ...words }: Props) {
+function Asking({ payment, send, soldIn, amount, debit, slowNote, busyNote, ...words }: Props) {
   const paying = useRef(false);
   const [slow, setSlow] = useState(false);
   const shown = amount === undefined ? undefined : formatMoney(amount);
@@ -41,7 +41,7 @@ function Asking({ payment, send, lookUp, amount, debit, slowNote, busyNote, ...w
         paying.current = true;
         const waiting = setTimeout(() => setSlow(true), SLOW_MS);
         try {
-          await payment.pay(send, { ...credentials, confirmed_debit: debit ?? amount ?? 0 }, lookUp);
+          await payment.pay(send, { ...credentials, confirmed_debit: debit ?? amount ?? 0 }, soldIn);
         } finally {
           clearTimeout(waiting);
           setSlow(false);

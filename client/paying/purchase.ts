@@ -69,6 +69,10 @@ function paid<Order>(state: PaidState, order: unknown, message: string): Paid<Or
   return state === 'failed' ? { ...made, returned: (order as Told)?.refunded !== false } : made;
 }
 
+/** An order as its history tells it. */
+export const paidAs = <Order>(status: string, order: unknown, message: string): Paid<Order> =>
+  paid(stateOf({ status }) ?? 'pending', order, message);
+
 /**
  * Sends a purchase, once. Gives the order, or "unknown" when nobody can say whether one was made. Only a refusal before
  * any debit is thrown: a wrong PIN, a short wallet, a field that is not right.

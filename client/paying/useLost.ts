@@ -1,37 +1,47 @@
 import { useRef } from 'react';
-import type { ApiAnswer } from '../../contract/answer.ts';
-import { failedWith } from '../frame/api.ts';
-import { type Paid, sendPurchase } from './purchase.ts';
+import { callApi } from '../frame/api.ts';
+import { rightTime } from '../frame/time.ts';
+import { daysAgo, todayIso } from '../kit/dates.ts';
+import type { Row } from '../kit/records.ts';
+import { type Paid, paidAs } from './purchase.ts';
 import { useAskAgain } from './useAskAgain.ts';
 
-/** Asks for the order of a payment that was made so long ago: answered as the payment, or with `NOT_FOUND`. */
-export type LookUp = (seconds_ago: number) => Promise<ApiAnswer>;
-
-/** A payment whose answer never came, with the milliseconds since it was sent and since it was given up. */
-export type Lost = { sincePaid: () => number; sinceLost: () => number; lookUp: LookUp };
-
-const EVERY_MS = 4_000;
-/** The question may travel so much longer than the payment did. After more, it has looked for later orders alone. */
-const TRAVEL_MS = 10_000;
-/** A payment that is still on its way to the service has become an order by then. */
-const SURE_MS = 30_000;
-
-/** One clock stands still while a phone sleeps, and the other may be set back when it finds its network again. */
-export function stopwatch(): () => number {
-  const [at, ticks] = [Date.now(), performance.now()];
-  return () => Math.max(Date.now() - at, performance.now() - ticks);
+/** The history in which the service lists the order. */
+export interface SoldIn {
+  module: string;
+  /** Where it is not "history". */
+  action?: string;
+  /** Whose order it is, as the history finds it. */
+  search: string;
+  /** One of its rows as the payment itself would have answered. */
+  order: (row: Row) => unknown;
 }
 
-async function find<Order>(lost: Lost): Promise<Paid<Order> | 'unknown' | 'none'> {
-  const isSure = lost.sinceLost() > SURE_MS;
-  const sinceAsked = stopwatch();
-  const ago = Math.ceil((lost.sincePaid() + TRAVEL_MS) / 1000);
-  try {
-    return await sendPurchase<Order>(() => lost.lookUp(ago), { confirmed_debit: 0 });
-  } catch (failure) {
-    if (!failedWith(failure, 'NOT_FOUND')) throw failure;
-    return isSure && sinceAsked() < TRAVEL_MS ? 'none' : 'unknown';
-  }
+/** A payment whose answer never came: when it was sent, and when it was given up. */
+export type Lost = { soldIn: SoldIn; sentAt: number; lostAt: number };
+
+const EVERY_MS = 4_000;
+/** A payment that is still on its way to the service has become an order by then. */
+const SURE_MS = 30_000;
+/** So far may two clocks be apart. */
+const CLOCKS_MS = 60_000;
+
+const known = new Set<unknown>();
+
+/** A screen has told how this order ended or stands, so it is not the one that somebody looks for. */
+export const orderIsKnown = (order: unknown) => void known.add((order as Row | null)?.order_id);
+
+const madeAt = ({ time, date_time }: Row) =>
+  Date.parse(`${String(time ?? date_time).replace(' ', 'T')}+05:30`);
+
+async function find<Order>({ soldIn, sentAt, lostAt }: Lost): Promise<Paid<Order> | 'none' | undefined> {
+  const isSure = rightTime() - lostAt > SURE_MS;
+  const { module, action = 'history', search, order } = soldIn;
+  const days = { from_date: daysAgo(1), to_date: todayIso() };
+  const rows = await callApi<Row[]>(module, action, { ...days, search_input: search, _quiet: true });
+  const row = rows.find((row) => !known.has(row.order_id) && !(madeAt(row) < sentAt - CLOCKS_MS));
+  if (row) return paidAs<Order>(row.status, await order(row), String(row.remark ?? ''));
+  return isSure ? 'none' : undefined;
 }
 
 /** Looks for its order until that is found, or there surely is none. */
@@ -39,10 +49,9 @@ export function useLost<Order>(lost: Lost | undefined, onEnd: (end: Paid<Order> 
   const newest = useRef({ lost, onEnd });
   newest.current = { lost, onEnd };
   async function ask() {
-    if (!lost) return;
-    const end = await find<Order>(lost);
+    const end = lost && (await find<Order>(lost));
     // The person may have gone on meanwhile.
-    if (end !== 'unknown' && newest.current.lost === lost) newest.current.onEnd(end);
+    if (end && newest.current.lost === lost) newest.current.onEnd(end);
   }
   useAskAgain(lost ?? null, ask, () => EVERY_MS);
 }

@@ -1,11 +1,12 @@
 import { useState } from 'react';
 import { money } from '../../contract/money.ts';
 import { ApiError, failedWith } from '../frame/api.ts';
+import { rightTime } from '../frame/time.ts';
 import { toldOnScreen } from '../inbox/notifications.ts';
 import { messageOf } from '../kit/loads.ts';
 import { type Confirmed, type Paid, type Problem, type Send, sendPurchase } from './purchase.ts';
 import { useBalance } from './useBalance.ts';
-import { type LookUp, type Lost, stopwatch, useLost } from './useLost.ts';
+import { type Lost, orderIsKnown, type SoldIn, useLost } from './useLost.ts';
 import { askPricesAgain } from './usePrices.ts';
 
 interface Options<Order> {
@@ -49,6 +50,7 @@ export function usePayment<Order = unknown>(options: Options<Order> = {}) {
 
   function end(paid: Paid<Order>, confirmed: Confirmed) {
     tellNoMore(paid, confirmed);
+    orderIsKnown(paid.order);
     if (paid.state === 'failed' && failedInForm)
       return tell({ money: paid.returned ? 'returned' : 'untouched', message: paid.message });
     setStep({ result: paid });
@@ -57,17 +59,22 @@ export function usePayment<Order = unknown>(options: Options<Order> = {}) {
   }
 
   /** Fails with a refusal before any debit, which may be the PIN dialog's to show. */
-  async function pay(send: Send, confirmed: Confirmed, lookUp?: LookUp) {
-    const sincePaid = stopwatch();
+  async function pay(send: Send, confirmed: Confirmed, soldIn?: SoldIn) {
+    if (!navigator.onLine)
+      return tell({
+        money: 'untouched',
+        message: 'You are offline. Nothing was sent, and nothing was paid.',
+      });
+    const sentAt = rightTime();
     const paid = await sendPurchase<Order>(send, confirmed).catch(async (failure) => {
       // Who reads that the price has changed finds the new one beside it.
       if (failedWith(failure, 'PRICE_CHANGED')) await askPricesAgain();
       throw failure;
     });
     if (paid !== 'unknown') return end(paid, confirmed);
-    const next = lookUp ? 'we are finding out' : `look in ${lookIn} first`;
+    const next = soldIn ? 'we are finding out' : `look in ${lookIn} first`;
     const message = `No clear answer came, so the ${thing} may have gone through. Do not pay again: ${next}.`;
-    tell({ money: 'unknown', message }, lookUp && { sincePaid, sinceLost: stopwatch(), confirmed, lookUp });
+    tell({ money: 'unknown', message }, soldIn && { soldIn, sentAt, lostAt: rightTime(), confirmed });
   }
 
   useLost<Order>(lost, (paid) => {

@@ -12,7 +12,6 @@ import { AutoDthRecharge } from './dth/AutoDthRecharge.tsx';
 import { KINDS, type Kind, kindToShow, offeredKinds } from './kinds.ts';
 import { AutoMobileRecharge } from './mobile/AutoMobileRecharge.tsx';
 import { useRechargeMode } from './recharge-mode.ts';
-import { forgetCutOff, useCutOff } from './result/cut-off.ts';
 import { RechargeOutcome } from './result/RechargeOutcome.tsx';
 import { useOrderNews } from './result/useOrderNews.ts';
 
@@ -59,11 +58,7 @@ function Counter({ kind, offered, onKind }: Props) {
   const visit = useLocation().key;
   const [done, setDone] = useState<{ visit: string; result: Recharged; sold: Kind }>();
   const result = done?.visit === visit ? done.result : undefined;
-  const finish = (ended: Recharged, sold = kind) => {
-    forgetCutOff();
-    setDone({ visit, result: ended, sold });
-  };
-  useCutOff(finish);
+  const finish = (ended: Recharged, sold = kind) => setDone({ visit, result: ended, sold });
   /** What was paid at a gateway may end under another tab. */
   const sold = done?.sold ?? kind;
   useOrderNews(

@@ -1,7 +1,7 @@
 import type { RechargeResult, Voucher } from '../../contract/recharge.ts';
-import { callApiEnvelope } from '../frame/api.ts';
+import { callApi } from '../frame/api.ts';
 import type { Paid } from '../paying/purchase.ts';
-import type { LookUp } from '../paying/useLost.ts';
+import type { SoldIn } from '../paying/useLost.ts';
 
 // What the service answers about recharges. Amounts are rupees with two decimals, as text.
 
@@ -29,8 +29,21 @@ export type RecentNumber = {
   amount: string;
 };
 
-/** For a recharge or bill of this number whose answer never came. */
-export const lostAnswer =
-  (number: string): LookUp =>
-  (seconds_ago) =>
-    callApiEnvelope('recharge', 'lost_answer', { number, seconds_ago, _quiet: true });
+/** The shop's history of recharges and bills, by the number that was paid for. */
+export const soldAs = (number: string): SoldIn => ({
+  module: 'recharge',
+  search: number,
+  order: async (row) => ({
+    ...row,
+    account_no: number,
+    customer_name: row.customername,
+    debited: row.debit_amt,
+    cashback: row.margin,
+    charge: -row.margin,
+    balance: row.closing_balance,
+    codes: Number(row.has_code) > 0 ? await codesOf(row.order_id) : [],
+  }),
+});
+
+const codesOf = async (order_id: string) =>
+  (await callApi<OrderStatus>('recharge', 'status', { order_id, _quiet: true })).codes;

@@ -21,11 +21,7 @@ export function need_mobile(number: string): void {
 }
 
 /** Every look-up costs money; the app and the partner API share one limit for an account. */
-export async function look_throttle({ id, usertype }: Pick<Account, 'id' | 'usertype'>): Promise<void> {
-  await throttle(`rlook:${id}`, 120, 60);
-  // The busiest shop sells a thousand times a day. A partner's customers are many shops.
-  if (usertype !== 'apipartner') await throttle(`rlookday:${id}`, 5000, 86_400);
-}
+export const look_throttle = ({ id }: Pick<Account, 'id'>): Promise<void> => throttle(`rlook:${id}`, 120, 60);
 
 /** What a DTH customer has on his card. A provider's template may put it anywhere, so nothing else passes. */
 const DTH_NUMBER = /^[\w -]{1,30}$/;

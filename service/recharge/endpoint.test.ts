@@ -41,12 +41,8 @@ test('the shop sees its orders with balances, those above it without, and strang
   assert.equal((await ask('history', { member: supdistributor.username }, distributor)).code, 'FORBIDDEN');
   assert.deepEqual((await ask('history', { member }, second_retailer)).results, []);
   assert.equal((await ask('status', { order_id }, second_retailer)).code, 'NOT_FOUND');
-  const recent = async () => (await ask('recent_numbers', {})).results;
-  const [newest] = await recent();
+  const [newest] = (await ask('recent_numbers', {})).results;
   assert.deepEqual([newest.number, newest.last_id], [GOOD.number, own.id]);
-  await execute("UPDATE recharges SET operator_type = 'MKBILL' WHERE id = ?", [own.id]);
-  assert.deepEqual(await recent(), [], 'the account of a bill is no mobile');
-  await execute("UPDATE recharges SET operator_type = 'MOBILE' WHERE id = ?", [own.id]);
 });
 
 test('a recharge that did not arrive is disputed once, and not at once', async () => {
@@ -61,20 +57,4 @@ test('a recharge that did not arrive is disputed once, and not at once', async (
   const complaints = async () =>
     (await world.calls(order_id)).filter(({ url }) => url.includes('/dispute')).length;
   assert.equal(await until(async () => (await complaints()) || undefined), 1);
-});
-
-test('whoever lost the line while he paid learns of his order, and of no other', async () => {
-  const lost = (number: string, seconds_ago: number, who = retailer) =>
-    ask('lost_answer', { number, seconds_ago }, who);
-  const refused = { ...GOOD, number: '9820031191' };
-  const sold = { ...GOOD, number: '9820031102' };
-  const answers = [await ask('submit', sold), await ask('submit', refused)];
-  for (const { results } of answers) {
-    const { balance: _, ...told } = (await lost(results.number, 9)).results;
-    for (const [name, value] of Object.entries(results))
-      if (name !== 'balance') assert.deepEqual(told[name], value, name);
-  }
-  await execute('UPDATE recharges SET time = time - INTERVAL 1 MINUTE WHERE number = ?', [refused.number]);
-  assert.equal((await lost(refused.number, 9)).code, 'NOT_FOUND');
-  assert.equal((await lost(sold.number, 9, second_retailer)).code, 'NOT_FOUND');
 });

@@ -20,7 +20,6 @@ import { face_value, look_throttle, need_mobile, recharge_validate } from './che
 import { plan_dth_info, plan_dth_offers, plan_dth_refresh } from './dth-customer.ts';
 import { plan_dth_plans } from './dth-plans.ts';
 import { order_history, recent_numbers, team_members } from './history.ts';
-import { lost_answer } from './lost-answer.ts';
 import { plan_detect_operator, plan_mobile_plans, plan_roffer } from './mobile-lookups.ts';
 import { offered_operators } from './operators.ts';
 import { recharge_duplicate, recharge_execute, recharge_waiting } from './order.ts';
@@ -151,13 +150,6 @@ export const recharge = endpoint({
     if (!order) throw new ApiException('Order not found.', 'NOT_FOUND');
     if (order.status.toLowerCase() !== 'success') return found(told_order(order));
     return found({ ...told_order(order), codes: await hrc_codes(order.order_id, user.id) });
-  },
-
-  async lost_answer() {
-    const user = await auth_user({ kyc: false });
-    // A phone asks every four seconds.
-    await throttle(`lost:${user.id}`, 30, 60);
-    return lost_answer(user, param('number'), param_int('seconds_ago'));
   },
 
   async team_members() {

@@ -70,9 +70,6 @@ export async function order_history(user: Account) {
 /** What a member holds is his own business. */
 const without_balance = ({ balance: _, ...row }: Row) => row;
 
-/** What is sold to a mobile's owner. The number at a water board may look like a mobile, and belongs to nobody's. */
-const OF_MOBILES = "'', 'MOBILE', 'PREPAID', 'POSTPAID', 'GOOGLEPLAY'";
-
 const RECENT_LOOKED_AT = 80;
 const RECENT_SHOWN = 5;
 
@@ -83,7 +80,7 @@ export function recent_numbers(user: Pick<Account, 'id'>, type: string) {
   const kind =
     type.toUpperCase() === 'DTH'
       ? "operator_type = 'DTH'"
-      : `COALESCE(operator_type, '') IN (${OF_MOBILES}) AND number REGEXP '^[6-9][0-9]{9}$'`;
+      : "COALESCE(operator_type, '') <> 'DTH' AND number REGEXP '^[6-9][0-9]{9}$'";
   // The ids first: a busy shop's few DTH orders are found in the key, without reading all its others.
   const ids = `SELECT id FROM recharges WHERE user_id = ? AND status = 'success' AND ${kind}
     ORDER BY date DESC, id DESC LIMIT ${RECENT_LOOKED_AT}`;

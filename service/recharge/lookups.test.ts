@@ -60,18 +60,9 @@ test('paid look-ups have one limit, whichever address is asked', async () => {
   const question = { path, mobile_no: '9820011100', operator_code: '2' };
   const look_up = () => world.call('offers', 'planapi', question, retailer);
   assert.equal((await look_up()).status, true);
-  for (const [limit, most] of [
-    ['rlook', 120],
-    ['rlookday', 5000],
-  ]) {
-    const counted = (hits: number | string) =>
-      world.sql.execute('UPDATE api_throttle SET hits = ? WHERE k = SHA2(?, 256)', [
-        hits,
-        `${limit}:${retailer.id}`,
-      ]);
-    await counted(most!);
-    for (const answer of [await look_up(), await ask('roffer', { number: '9820011100', operator: '1' })])
-      assert.equal(answer.code, 'RATE_LIMIT', `${limit}`);
-    await counted(0);
-  }
+  await world.sql.execute('UPDATE api_throttle SET hits = 120 WHERE k = SHA2(?, 256)', [
+    `rlook:${retailer.id}`,
+  ]);
+  for (const answer of [await look_up(), await ask('roffer', { number: '9820011100', operator: '1' })])
+    assert.equal(answer.code, 'RATE_LIMIT');
 });

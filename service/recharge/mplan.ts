@@ -1,5 +1,5 @@
-import { is_about_us } from '../frame/about-us.ts';
 import { ApiException } from '../frame/answer.ts';
+import { company_reason } from '../frame/company-words.ts';
 import { outside } from '../frame/config.ts';
 import { type HttpResult, http_call } from '../frame/http.ts';
 import { is_record } from '../frame/json.ts';
@@ -37,6 +37,6 @@ export async function mplan_v2(what: string, path: string, fields: Record<string
   const reason =
     dth_pick(dth_norm(dth_record(found.records)), 'msg', 'desc', 'message') ||
     dth_pick(dth_norm(found), 'message', 'msg');
-  const told = is_about_us(reason) ? 'not available right now' : reason || 'the provider returned no data';
-  throw new ApiException(`${what}: ${told}.`, 'NOT_FOUND');
+  const told = company_reason(`${what}: ${reason || 'the provider returned no data'}.`);
+  throw new ApiException(told, 'NOT_FOUND');
 }

@@ -15,7 +15,7 @@ import { PayButton } from '../../paying/PayButton.tsx';
 import { PayDialog } from '../../paying/PayDialog.tsx';
 import { PaymentProblem } from '../../paying/PaymentProblem.tsx';
 import { buying } from '../../paying/purchase.ts';
-import { lostAnswer } from '../../recharge/answers.ts';
+import { soldAs } from '../../recharge/answers.ts';
 import type { BillState } from './useBill.ts';
 
 export const isPayable = ({ min_amount, max_amount, amount_fixed }: Bill, typed: string): boolean =>
@@ -143,7 +143,7 @@ export function BillCard({ of, bill, biller, fetched = true, details, hint, pays
       <PayDialog
         payment={payment}
         send={buying(...pays, { bill_token: bill.bill_token, amount })}
-        lookUp={lostAnswer(bill.account_no)}
+        soldIn={soldAs(bill.account_no)}
         title="Confirm bill payment"
         busyTitle="Processing your bill payment"
         amount={amount}

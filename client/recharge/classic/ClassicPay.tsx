@@ -49,7 +49,7 @@ export function ClassicPay({ sale, quote, payment }: Props) {
         ) : (
           <>
             {(sale || quote) && <QuoteLine quote={quote} />}
-            <PayButton payment={payment} debit={quote?.pay} disabled={!sale}>
+            <PayButton payment={payment} debit={quote?.pay} disabled={!sale || quote?.repeated}>
               {sale ? `Recharge ${formatMoney(sale.amount)}` : 'Proceed'}
             </PayButton>
           </>

@@ -64,7 +64,13 @@ export function ConfirmSheet({ kind, operator, title, about, number, purchase, q
             />
           ) : (
             // Enter goes on; without this it would press the close button.
-            <PayButton autoFocus payment={payment} debit={quote?.pay} onClick={purchase.pay}>
+            <PayButton
+              autoFocus
+              payment={payment}
+              debit={quote?.pay}
+              disabled={quote?.repeated}
+              onClick={purchase.pay}
+            >
               Confirm &amp; pay <span className="figures">{formatMoney(quote?.pay ?? amount)}</span>
             </PayButton>
           )}

@@ -4,9 +4,8 @@ import { PayDialog } from '../../paying/PayDialog.tsx';
 import type { Quote } from '../../paying/price.ts';
 import { buying, explainRepeat } from '../../paying/purchase.ts';
 import type { Payment } from '../../paying/usePayment.ts';
-import { lostAnswer, type Operator } from '../answers.ts';
+import { type Operator, soldAs } from '../answers.ts';
 import { KINDS, type Kind } from '../kinds.ts';
-import { rememberedWhile } from '../result/cut-off.ts';
 
 interface Props {
   payment: Payment<RechargeResult>;
@@ -25,12 +24,8 @@ export function RechargePin({ payment, title, kind, operator, number, amount, qu
   return (
     <PayDialog
       payment={payment}
-      send={(confirmed) =>
-        rememberedWhile({ kind, number, operator: operator.operator_name }, () => submit(confirmed)).catch(
-          explainRepeat(REPEATED),
-        )
-      }
-      lookUp={lostAnswer(number)}
+      send={(confirmed) => submit(confirmed).catch(explainRepeat(REPEATED))}
+      soldIn={soldAs(number)}
       title={title}
       amount={amount}
       debit={quote?.pay}

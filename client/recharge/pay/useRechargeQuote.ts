@@ -1,6 +1,7 @@
+import { useEffect } from 'react';
 import { callApi } from '../../frame/api.ts';
 import type { Quote } from '../../paying/price.ts';
-import { useQuote } from '../../paying/usePrices.ts';
+import { askPricesAgain, useQuote } from '../../paying/usePrices.ts';
 import { isAmountReady } from '../kinds.ts';
 
 export type RechargeQuote = Quote & {
@@ -18,5 +19,12 @@ export function useRechargeQuote(
 ): RechargeQuote | undefined {
   const question = operator && isAmountReady(amount) ? `${operator} ${amount} ${number}` : '';
   const ask = () => callApi<RechargeQuote>('recharge', 'quote', { operator, amount, number });
-  return useQuote(question, ask).data;
+  const quote = useQuote(question, ask).data;
+  useEffect(() => {
+    if (!quote?.repeated) return;
+    // The customer may wait here until his number can have the next one.
+    const timer = setTimeout(askPricesAgain, 60_000);
+    return () => clearTimeout(timer);
+  }, [quote]);
+  return quote;
 }
