@@ -132,6 +132,23 @@ test('who is moved to the team of another site is at home there, with his own us
   }
 });
 
+test('the session of a site’s owner holds there only, and a member’s anywhere', async () => {
+  const { wluser } = world.accounts;
+  const answers = async ({ app_token }: { app_token: string }) =>
+    Promise.all(
+      ['shop.localhost', 'localhost'].map(
+        async (host) => (await on_site(host, 'wallet', 'balance', { app_token })).http,
+      ),
+    );
+  assert.deepEqual(
+    [await answers(wluser), await answers(retailer)],
+    [
+      [200, 401],
+      [200, 200],
+    ],
+  );
+});
+
 test('the owner of a site stays one', async () => {
   const { id, mobile_no } = world.accounts.wluser;
   const contact = { mobile_no, email_id: 'anil@kavro.example' };
