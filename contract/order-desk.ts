@@ -64,7 +64,7 @@ export type OrderEvent = { at: string } & (
   /** Unless it is proven, anybody may have sent it in the provider's name. */
   | { kind: 'callback'; provider: string; came: string; proven: boolean }
   /** The order went to another provider: because the first one refused, or by an administrator's hand. Or it had waited there. */
-  | { kind: 'moved'; provider: string; why: 'backup' | 'resend' | 'turn' }
+  | { kind: 'moved'; provider: string; why: 'backup' | 'resend' }
   | { kind: 'decision'; action: string; by: string; words: string }
 );
 

@@ -24,7 +24,6 @@ import { job_recharge_intents } from './recharge/at-gateway/job.ts';
 import { forget_old_claims } from './routing/claims.ts';
 import { settle_pending_orders } from './routing/pending-orders.ts';
 import { settle_tez_disputes } from './routing/tez/disputes.ts';
-import { forget_turns } from './routing/tez/line.ts';
 import { shop_steps } from './shop/job.ts';
 import { sum_busy_days } from './team/reports/busy-days.ts';
 import { job_insurance_fees } from './uti/agents/lost-fees.ts';
@@ -45,7 +44,6 @@ const tidy: Step = async () => {
     forget_bills,
     forget_old_claims,
     forget_old_mailboxes,
-    forget_turns,
     () => forget_old_calls('mk_log'),
     () => forget_old_calls('hubble_log'),
   ])

@@ -3,7 +3,7 @@
 import { MKBILL_TYPE } from '../../contract/bills.ts';
 import { fetch_all } from '../../service/database/sql.ts';
 import type { OrderState } from '../../service/money/order-kind.ts';
-import { NOT_SENT } from '../../service/routing/order-log.ts';
+import { WITH_NOBODY } from '../../service/routing/attempts.ts';
 import { RECHARGES } from '../../service/routing/orders.ts';
 import type { Sold } from '../../simulators/bills/sold.ts';
 import { at_once } from '../fire/tries.ts';
@@ -16,8 +16,8 @@ const [AIRTEL, JIO, AT_TEZEXCHANGE, GOOGLE_PLAY, CITY_POWER] = ['1', '4', '6', '
 const IS_BBPS = `operator_id = '${CITY_POWER}' AND operator_type <> '${MKBILL_TYPE}'`;
 const IS_CATALOGUE = `operator_type = '${MKBILL_TYPE}'`;
 
-/** Its provider could not be reached, so another one should have had it, or its shop the money. */
-const WAITS_FOR_NOBODY = `SELECT order_id FROM recharges WHERE status = 'pending' AND request_log LIKE '% - ${NOT_SENT}'`;
+/** No provider has it, so its shop should have the money. */
+const WAITS_FOR_NOBODY = `SELECT order_id FROM recharges r WHERE status = 'pending' AND ${WITH_NOBODY}`;
 
 export const recharges: Roads = (scene) => {
   const { ask, buy, look, office } = scene;

@@ -180,22 +180,25 @@ CREATE TABLE IF NOT EXISTS api (
 
 INSERT IGNORE INTO api (api_id) VALUES (9), (10), (51), (52), (56);
 
--- Orders for TezExchange, which takes few in a minute. `had_at` is empty while one waits, and `asked_at` tells that it
--- still does.
-CREATE TABLE IF NOT EXISTS tez_turns (
+-- Which providers an order went to, and what came of it: its refund, its next provider and what reports are believed depend
+-- on that. Without an outcome it counts as sent.
+CREATE TABLE IF NOT EXISTS order_attempts (
   id INT UNSIGNED NOT NULL AUTO_INCREMENT,
   order_id VARCHAR(40) NOT NULL,
-  user_id INT UNSIGNED NOT NULL,
-  asked_at DATETIME(3) NOT NULL,
-  had_at DATETIME(3) NULL,
+  api_id INT UNSIGNED NOT NULL,
+  began_at DATETIME NOT NULL,
+  outcome VARCHAR(10) NULL,
+  txn_id VARCHAR(100) NOT NULL DEFAULT '',
   PRIMARY KEY (id),
-  UNIQUE KEY uq_tt_order (order_id),
-  KEY idx_tt_waiting (had_at, asked_at),
-  KEY idx_tt_user (user_id, had_at)
+  KEY idx_oa_order (order_id)
 ) ENGINE=InnoDB;
 
--- How many of the account's orders were refused one after the other.
-ALTER TABLE tez_turns ADD COLUMN IF NOT EXISTS refused TINYINT UNSIGNED NOT NULL DEFAULT 0;
+-- Orders that wait since before there was this table have been sent to whomever their log names.
+INSERT INTO order_attempts (order_id, api_id, began_at)
+SELECT r.order_id, a.api_id, r.time
+FROM recharges r JOIN apis a ON a.api_id = r.api_id OR r.request_log LIKE CONCAT('%api ', a.api_id, '] -> [%')
+WHERE r.status = 'pending' AND r.time < NOW() - INTERVAL 5 MINUTE
+  AND NOT EXISTS (SELECT 1 FROM order_attempts o WHERE o.order_id = r.order_id);
 
 -- Google Play codes bought from the gift-card provider, sealed.
 CREATE TABLE IF NOT EXISTS hubble_recharge (

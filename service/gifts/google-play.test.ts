@@ -4,15 +4,16 @@ import { gift_counter } from '../../test/gifts.ts';
 import { company_that_says } from '../../test/own-company.ts';
 import { start_world, until } from '../../test/world.ts';
 import { local_config } from '../frame/config.ts';
+import { receivers } from '../routing/attempts.ts';
 import { hrc_apply, hrc_codes } from '../routing/hubble/recharge.ts';
-import { has_received } from '../routing/order-log.ts';
 import type { Order } from '../routing/orders.ts';
 
 const world = await start_world();
 const { retailer, second_retailer } = world.accounts;
 const { execute, fetch_one } = world.sql;
 const { admin, at_hubble } = gift_counter(world);
-const hubble = { api_id: (await admin('hubrech_state')).results.api_id, api_name: 'Hubble' };
+const hubble = (await admin('hubrech_state')).results.api_id;
+const had_by_hubble = async ({ order_id }: { order_id: string }) => (await receivers(order_id)).has(hubble);
 
 let customer = 9_876_500_000;
 
@@ -63,7 +64,7 @@ test('what Hubble refuses or never gets goes to the backup; what is unclear does
     [refused.state, await story(refused.row)],
     ['success', ['Hubble: Error', 'Simulated One: SUCCESS']],
   );
-  assert.ok(has_received(refused.row, hubble));
+  assert.ok(await had_by_hubble(refused));
 
   const { addresses } = local_config();
   const unnumbered = await company_that_says(() => '{"status":"FAILED","failureReason":"Out of stock"}');
@@ -77,7 +78,7 @@ test('what Hubble refuses or never gets goes to the backup; what is unclear does
   const skipped = await recharge(100);
   await admin('hubrech_power', { on: '1' });
   assert.deepEqual(await story(skipped.row), ['Hubble: Not sent', 'Simulated One: SUCCESS']);
-  assert.ok(!has_received(skipped.row, hubble));
+  assert.ok(!(await had_by_hubble(skipped)));
 
   const unclear = [await recharge(192), await recharge(196), await recharge(198)];
   assert.deepEqual(
@@ -126,20 +127,6 @@ test('the webhook settles a recharge either way', async () => {
   }
 });
 
-test('a code for an order that was sent elsewhere meanwhile is no secret of the webhook', async () => {
-  const { order_id, row } = await recharge(199);
-  await execute('UPDATE recharges SET time = time - INTERVAL 6 MINUTE WHERE id = ?', [row.id]);
-  const elsewhere = { id: row.id, api_id: 1, risk: '1', t_pin: world.accounts.mainadmin.t_pin };
-  assert.equal((await admin('recharge_resend', elsewhere)).status, true);
-  await world.control('/hubble-order', { order: order_id, status: 'SUCCESS' });
-  const { events } = (await admin('recharge_logs', { id: row.id })).results;
-  const reports = events.filter(({ kind }: { kind: string }) => kind === 'callback');
-  assert.deepEqual(
-    reports.map(({ provider }: { provider: string }) => provider),
-    ['Hubble'],
-  );
-});
-
 test('a failure that overtakes the answer to the order refunds nothing: the backup has not had its turn', async () => {
   const late = recharge(297);
   const sent = await until(async () =>
@@ -155,7 +142,7 @@ test('setting up twice adds nothing, and going back restores both former provide
     const [{ main, backup }] = (await admin('hubrech_state')).results.operators;
     return `${main}, ${backup}`;
   };
-  assert.equal((await admin('hubrech_setup')).results.api_id, hubble.api_id);
+  assert.equal((await admin('hubrech_setup')).results.api_id, hubble);
   assert.equal(await route({}), 'Hubble, Simulated One');
   assert.equal(await route({ back: '1' }), 'Simulated One, Simulated Two');
   assert.equal(await route({}), 'Hubble, Simulated One');

@@ -4,18 +4,17 @@ import { createHmac } from 'node:crypto';
 import { fetch_one } from '../database/sql.ts';
 import { type Answer, ApiException, out } from '../frame/answer.ts';
 import { hooklog_finish, hooklog_refused, hooklog_start } from '../frame/hook-log.ts';
-import { number_in, read_json, text_in, write_json } from '../frame/json.ts';
+import { number_in, read_json, text_in } from '../frame/json.ts';
 import { error_text, log } from '../frame/log.ts';
 import { same_text } from '../frame/passwords.ts';
 import { header, request } from '../frame/request.ts';
 import { cut } from '../frame/text.ts';
-import { note_former_success } from '../routing/claims.ts';
+import { has_answered } from '../routing/attempts.ts';
 import { hbl_call, hbl_why } from '../routing/hubble/client.ts';
 import { ORDER_WORDS, ORDERS, read_order, status_word } from '../routing/hubble/orders.ts';
-import { HRC_NAME, hrc_api_id, hrc_apply } from '../routing/hubble/recharge.ts';
+import { hrc_api_id, hrc_apply } from '../routing/hubble/recharge.ts';
 import { hbl_env, hbl_get } from '../routing/hubble/store.ts';
 import { keep_reading, note_low_wallet } from '../routing/hubble/wallet.ts';
-import { has_received, report_line } from '../routing/order-log.ts';
 import type { Order } from '../routing/orders.ts';
 import { settle_recharge } from '../routing/settlement.ts';
 import { BRAND_WORDS, gh_brand, gh_discount } from './catalogue/news.ts';
@@ -97,17 +96,10 @@ async function gh_order(id: string): Promise<string> {
     reference,
     api_id,
   ]);
-  if (!recharge) {
-    const { state, word } = read_order(answer.data);
-    const hubble = { api_id, api_name: HRC_NAME };
-    const came = report_line(hubble, write_json({ id, status: word }));
-    if (state === 'success' && (await note_former_success(reference, hubble, came)))
-      return `recharge ${reference} has another provider now, and Hubble delivered it too`;
-    return `order is not ours: ${cut(id, 40)}`;
-  }
+  if (!recharge) return `order is not ours: ${cut(id, 40)}`;
   const { status, opid, message } = await hrc_apply(recharge.order_id, recharge.user_id, answer.data);
   // The answer to the order itself is still on its way here, and then the backup gets its turn.
-  if (status === 'failed' && !has_received(recharge, { api_id, api_name: HRC_NAME }))
+  if (status === 'failed' && !(await has_answered(recharge.order_id, api_id)))
     throw new ApiException(`recharge ${recharge.order_id} is being placed`, 'PROVIDER');
   const done =
     status === 'pending' ? 'still pending' : await settle_recharge(recharge, status, opid, message);

@@ -102,7 +102,7 @@ async function settle(user: Account, order: PaidRecharge, answer: Dispatched): P
       break;
     }
     case 'Pending':
-      moved = answer.waits || (await wait_for_provider(pending, answer.txnid || 'No Response'));
+      moved = await wait_for_provider(pending, answer.txnid || 'No Response');
   }
   const state = answer.status.toLowerCase() as RechargeState;
   const same_wallet = state === 'pending' || moved === 'moved';

@@ -119,11 +119,9 @@ test('the first attempt does not speak for the second one at the same provider',
 
   // Of two attempts of which only the second arrived, any failure is that one's.
   const unheard = (await submit('9820023293')).results.order_id;
-  const mark = '[api 1] -> [backup api 1]';
-  await execute('UPDATE recharges SET txn_id = order_id, request_log = ? WHERE order_id = ?', [
-    `Simulated One Recharge Request - not sent\n${mark}\nSimulated One Recharge Request - GET`,
-    unheard,
-  ]);
+  await execute('UPDATE recharges SET txn_id = order_id WHERE order_id = ?', [unheard]);
+  await execute("UPDATE order_attempts SET outcome = 'unsent' WHERE order_id = ?", [unheard]);
+  await execute('INSERT INTO order_attempts (order_id, api_id, began_at) VALUES (?, 1, NOW())', [unheard]);
   await report(unheard, 'failed', { key });
   await make_older(unheard);
   await cron();
@@ -151,10 +149,6 @@ test('the first attempt does not speak for the second one at the same provider',
   await cron();
   assert.equal((await order_by_id(unanswered))?.status, 'pending');
   // Whoever calls both by our own id speaks of the last one.
-  await execute('UPDATE recharges SET response_log = REPLACE(response_log, ?, order_id) WHERE order_id = ?', [
-    refused!,
-    unanswered,
-  ]);
   answer.txid = unanswered;
   await cron();
   close();

@@ -8,16 +8,9 @@ import { client_network, request } from '../frame/request.ts';
 import { is_callback_key } from '../frame/secrets.ts';
 import { can_be_asked } from './adapters.ts';
 import { provider_text, word_in } from './answers.ts';
-import {
-  type Claim,
-  count_report,
-  keep_claim,
-  keep_doubt,
-  may_ask_at_once,
-  note_former_success,
-  speaks_of_last_attempt,
-} from './claims.ts';
-import { log_report, report_line } from './order-log.ts';
+import { is_about_last } from './attempts.ts';
+import { type Claim, count_report, keep_claim, keep_doubt } from './claims.ts';
+import { log_report } from './order-log.ts';
 import { no_such_order, type Order } from './orders.ts';
 import { api_definition, type Provider } from './providers.ts';
 import { NO_CHANGE, settle_recharge } from './settlement.ts';
@@ -49,16 +42,12 @@ export async function callback(): Promise<Answer> {
     provider.api_id,
     order_id,
   ]);
-  if (!order) {
-    if (claim.state === 'success')
-      await note_former_success(order_id, provider, report_line(provider, claim.said));
-    throw no_such_order();
-  }
+  if (!order) throw no_such_order();
   await count_report(order, provider.api_id);
 
   // Who cannot be asked may never say it again; a success that was denied too early or in a race is looked at again.
   if (!can_ask) await keep_claim(order, claim);
-  else await keep_doubt(order, claim.state);
+  else if (claim.state === 'failed') await keep_doubt(order);
   if (seconds_since(order.time) < OWN_REQUEST_SECONDS)
     return stays('Received. The order is too new, it will be settled by the status check shortly.', 'queued');
   await log_report(order, provider, claim.said);
@@ -95,8 +84,6 @@ function read_claim(provider: Provider): { order_id: string; claim: Claim | null
 
 /** The callback only says that it is worth asking; the provider's own answer decides. */
 async function settle_as_asked(order: Order, claim: Claim): Promise<Answer> {
-  if (!(await may_ask_at_once(order)))
-    return stays('Received. The order will be settled by the status check shortly.', 'queued');
   const { status, opid, message, ...of_complaint } = await recharge_status_from_provider(order);
   if (status === 'pending')
     return stays(
@@ -112,7 +99,7 @@ const unproven_opid = ({ state, opid }: Claim, confirmed: Claim['state']): strin
   state === confirmed && /^[A-Za-z0-9-]+$/.test(opid) ? opid : '';
 
 async function settle_as_claimed(order: Order, claim: Claim): Promise<Answer> {
-  if (!speaks_of_last_attempt(order, claim))
+  if (!(await is_about_last(order, claim)))
     return stays('Received. This is about an earlier attempt, the order stays as it is.', 'ignored');
   return stays(await settle_recharge(order, claim.state, claim.opid, claim.message), claim.state);
 }

@@ -1,16 +1,17 @@
 import { paise } from '../../contract/money.ts';
-import { all_of } from '../database/conditions.ts';
+import { atomic } from '../database/sql.ts';
+import { after_response } from '../frame/answer.ts';
 import { ApiException } from '../frame/errors.ts';
 import { write_json } from '../frame/json.ts';
 import { log } from '../frame/log.ts';
 import { per_request } from '../frame/request.ts';
 import type { Operator } from '../money/operators.ts';
 import type { FinalState } from '../money/order-kind.ts';
-import { change_order } from '../money/order-life.ts';
+import { type Change, change_order } from '../money/order-life.ts';
 import { adapter_of, CONFIGURATION_MISSING, can_be_asked } from './adapters.ts';
+import { begin_attempt, end_attempt } from './attempts.ts';
 import { forget_claims, keep_claim } from './claims.ts';
-import { send_in_turn } from './in-turn.ts';
-import { backup_mark, turn_mark, with_entry } from './order-log.ts';
+import { backup_mark, with_entry } from './order-log.ts';
 import { held_by, RECHARGES } from './orders.ts';
 import {
   api_definition,
@@ -25,11 +26,7 @@ import {
 const NO_BACKUP = 6;
 
 /** An answer, and the provider that holds the order after it: whoever settles must still find it there. */
-export type Dispatched = ProviderResult & {
-  api_id: number | null;
-  /** It counts as being sent, and is settled once it was. */
-  waits?: true;
-};
+export type Dispatched = ProviderResult & { api_id: number | null };
 
 /** A provider that an operator's orders can go to, or why they go nowhere. */
 type Route = { api_id: number; provider: Provider | undefined; code: string } | { refusal: string };
@@ -67,14 +64,21 @@ export async function require_route(operator: Operator): Promise<void> {
   throw new ApiException('This operator is not configured yet. Please contact support.', 'CONFIG');
 }
 
-/** One attempt at one provider. */
+/** One attempt at one provider; `begun` is the row of one that was not the first. */
 export async function provider_recharge(
   provider: Provider | undefined,
   errand: Errand,
+  begun?: number,
 ): Promise<ProviderResult> {
-  if (!provider)
-    return { status: 'Failed', message: CONFIGURATION_MISSING, opid: '', txnid: errand.order_id };
+  const { order_id } = errand;
+  if (!provider) return { status: 'Failed', message: CONFIGURATION_MISSING, opid: '', txnid: order_id };
   const answer = await adapter_of(provider).recharge(errand, provider);
+  const noted = end_attempt(order_id, provider.api_id, answer, begun).catch((error) =>
+    log('recharge', error, `${order_id}: the end of its attempt was not kept:`),
+  );
+  // The buyer of a delivered one need not wait for it.
+  if (answer.status === 'Failed') await noted;
+  else after_response(() => noted);
   if (!can_be_asked(provider)) await keep_answer(errand, provider, answer);
   return answer;
 }
@@ -98,33 +102,16 @@ const first_attempt = (order_id: string, api_id: number): Promise<boolean> =>
   change_order({ kind: RECHARGES, order_id }, 'pending', { set: { api_id }, only: held_by(null) });
 
 /** The refused attempt's transaction id goes: asked about it, a provider would speak of the wrong attempt. */
-const second_attempt = (order_id: string, from: number, to: number): Promise<boolean> =>
-  change_order({ kind: RECHARGES, order_id }, 'pending', {
-    set: { api_id: to, txn_id: ['order_id'], request_log: with_entry('request_log', backup_mark(from, to)) },
-    only: held_by(from),
+const second_attempt = (order_id: string, from: number, to: number): Promise<number | false> =>
+  atomic(async () => {
+    const set: Change['set'] = {
+      api_id: to,
+      txn_id: ['order_id'],
+      request_log: with_entry('request_log', backup_mark(from, to)),
+    };
+    const moved = await change_order({ kind: RECHARGES, order_id }, 'pending', { set, only: held_by(from) });
+    return moved && begin_attempt(order_id, from, to);
   });
-
-/** From here on it may have been sent. Its time begins anew: nobody else decides about it before the answer can be there. */
-const attempt_in_turn = (order_id: string, api_id: number): Promise<boolean> =>
-  change_order({ kind: RECHARGES, order_id }, 'pending', {
-    set: { time: ['NOW()'], request_log: with_entry('request_log', turn_mark(api_id)) },
-    only: all_of([held_by(api_id), ['time > NOW() - INTERVAL 2 MINUTE']]),
-  });
-
-type Attempted = { api_id: number; provider: Provider | undefined };
-
-/** What came of the last attempt that could be made. Where there was only no room for the order, it waits for some. */
-function last_word(answer: ProviderResult, errand: Errand, { api_id, provider }: Attempted): Dispatched {
-  const { turn, ...refusal } = answer;
-  if (!turn) return { ...refusal, api_id };
-  const { order_id } = errand;
-  const send = async () =>
-    (await attempt_in_turn(order_id, api_id))
-      ? provider_recharge(provider, { ...errand, has_turn: true })
-      : undefined;
-  send_in_turn({ order_id, api_id, refusal, turn, send });
-  return { ...NO_ANSWER, api_id, waits: true };
-}
 
 /**
  * Sends a paid order to its operator's main provider, and after a clear refusal once to the backup.
@@ -150,17 +137,17 @@ export async function dispatch_recharge(
     if ('refusal' in main) return failed(main.refusal);
     if (!(await first_attempt(order_id, main.api_id))) return failed('');
     api_id = main.api_id;
-    const errand = { ...order, operator_id, code: main.code };
-    const answer = await provider_recharge(main.provider, errand);
+    const answer = await provider_recharge(main.provider, { ...order, operator_id, code: main.code });
     const backup = answer.status === 'Failed' ? await backup_route(operator) : undefined;
-    if (!backup || ('refusal' in backup && answer.turn)) return last_word(answer, errand, main);
+    if (!backup) return { ...answer, api_id };
 
     if ('refusal' in backup) return failed(backup.refusal);
-    if (!(await second_attempt(order_id, main.api_id, backup.api_id))) return failed('');
+    const begun = await second_attempt(order_id, main.api_id, backup.api_id);
+    if (!begun) return failed('');
     if (backup.api_id === main.api_id) await forget_claims(order);
     api_id = backup.api_id;
-    const second = { ...errand, code: backup.code };
-    return last_word(await provider_recharge(backup.provider, second), second, backup);
+    const errand = { ...order, operator_id, code: backup.code };
+    return { ...(await provider_recharge(backup.provider, errand, begun)), api_id };
   } catch (error) {
     log('recharge', error, `dispatch error ${order_id}:`);
     return { ...NO_ANSWER, api_id };

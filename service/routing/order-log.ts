@@ -27,10 +27,6 @@ type Exchange = {
   txn_id?: string | null;
 };
 
-/** What a customer typed goes along with what was sent. It must not read like our own marks, which decide about refunds. */
-const without_marks = (said: string): string =>
-  said.replace(/(Request|Response) - /g, '$1: ').replaceAll('] -> ', '] > ');
-
 type Log = 'request_log' | 'response_log';
 
 /** JSON leaves them as they are, and whoever looks for the beginning of a line finds one behind them. */
@@ -47,10 +43,7 @@ export function log_exchange(
   order_id: string,
   { provider: { api_name }, what, sent, came, txn_id = null }: Exchange,
 ): Promise<number> {
-  const [request, ...asked] = with_entry(
-    'request_log',
-    entry(`${api_name} ${what} Request - ${without_marks(sent)}`),
-  );
+  const [request, ...asked] = with_entry('request_log', entry(`${api_name} ${what} Request - ${sent}`));
   const [response, ...told] = with_entry('response_log', entry(`${api_name} ${what} Response - ${came}`));
   const full = Math.min(FULL_LOGS, width_of('recharges.request_log') / 2);
   return execute(
@@ -85,9 +78,6 @@ const resent = (api_id: number | null): string => `[resend api ${api_id ?? ''}]`
 export const resend_mark = (from: number | null, to: number | null): string =>
   `${resent(from)} -> ${resent(to)} ${now()}`;
 
-/** How the log tells that its provider had room for the order after all. */
-export const turn_mark = (api_id: number): string => `[api ${api_id}] -> [turn api ${api_id}] ${now()}`;
-
 /** How the request of an order begins that never left. */
 export const NOT_SENT = 'not sent';
 
@@ -99,39 +89,3 @@ export const NOT_TAKEN = 'not taken';
 
 /** Whether the office alone looks after an order's open complaint, as a column of `r`. */
 export const DISPUTE_UNTAKEN = `IF(r.is_dispute = 'Yes', r.request_log LIKE '% Dispute Request - ${NOT_TAKEN}%', 0)`;
-
-/**
- * True when the order was at this provider before; it may have got another name since then. An answer that nobody could
- * read leaves no entry, so whoever lost the order more often than the log calls it "not sent" has received it.
- */
-export function has_received(
-  { request_log }: Pick<Order, 'request_log'>,
-  { api_id, api_name }: Pick<Provider, 'api_id' | 'api_name'>,
-): boolean {
-  const [, ...orders] = request_log.split(
-    new RegExp(`^${RegExp.escape(api_name)} (?:Order|Recharge) Request - `, 'm'),
-  );
-  if (orders.some((sent) => !sent.startsWith(NOT_SENT))) return true;
-  const lost = request_log.match(new RegExp(`^\\[(?:resend )?api ${api_id}\\] -> `, 'gm')) ?? [];
-  return lost.length > orders.length;
-}
-
-/** The first line of each call. Whatever stands behind its first mark may hold a customer's own words. */
-const CALLS = /^(?!Payload: ).*? (Recharge|Order|Status|Dispute) Request - (.*)/gm;
-
-/** What was sent to buy it, each time. */
-const purchases_in = (log: string): string[] =>
-  [...log.matchAll(CALLS)].flatMap(([, what, sent = '']) =>
-    what === 'Recharge' || what === 'Order' ? [sent] : [],
-  );
-
-/**
- * True when the log tells of every attempt that it ended before the order left. One that broke off has no entry. Whoever
- * had the order before its backup got it has refused it.
- */
-export function never_left({ request_log }: Pick<Order, 'request_log'>): boolean {
-  const since = request_log.split(/^\[api \d+\] -> \[backup api .*$/m).at(-1)!;
-  const purchases = purchases_in(since);
-  const moves = since.match(/^\[(?:resend )?api \d*\] -> /gm) ?? [];
-  return purchases.length > moves.length && purchases.every((sent) => sent.startsWith(NOT_SENT));
-}

@@ -10,8 +10,8 @@ import { COMPLAINT_LINE } from './tez/orders.ts';
 
 const CALL = /^(.+?) (Recharge|Order|Status|Dispute) Request - /;
 const CALLBACK = /^\[([^\]]+)\](?:\[([^\]]*)\]| (\w+)) callback received: (.*)$/gm;
-/** Written when the first provider refused the order, when an administrator sent it elsewhere, or when it had waited. */
-const MOVED = /^\[(?:resend )?api (\d*)\] -> \[(backup|resend|turn) api (\d+)\] ?(.*)$/gm;
+/** Written when the first provider refused the order, or an administrator sent it elsewhere. */
+const MOVED = /^\[(?:resend )?api (\d*)\] -> \[(backup|resend) api (\d+)\] ?(.*)$/gm;
 
 /** An order that never left, or brought nothing back. */
 const UNANSWERED = new RegExp(` Request - (${NOT_SENT}|${NO_REPLY})\\b`);

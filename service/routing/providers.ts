@@ -1,7 +1,6 @@
 import type { Paise } from '../../contract/money.ts';
 import type { RechargeState } from '../../contract/recharge.ts';
 import { fetch_one, type Row } from '../database/sql.ts';
-import type { Order } from './orders.ts';
 
 /** A row of `apis`: an outside provider, described by templates. */
 export type Provider = Row & {
@@ -73,8 +72,6 @@ export type Errand = {
   bill?: string;
   /** The bill names just this amount. */
   as_billed?: boolean;
-  /** It has waited for its turn there. */
-  has_turn?: true;
 };
 
 /** What came of one order call. Failed means that nothing was bought; whatever is unclear is Pending. */
@@ -87,8 +84,8 @@ export type ProviderResult = {
   txnid: string;
   /** It failed because nothing was sent there: whoever had the order before may still carry it out. */
   unsent?: true;
-  /** There was only no room for it now: waits for some, and says whether the order may be sent again. */
-  turn?: (order: Order) => Promise<boolean>;
+  /** Nothing came back. */
+  silent?: true;
 };
 
 /** Stands for the message of a provider that sent none. */
@@ -100,6 +97,7 @@ export const NO_ANSWER: ProviderResult = {
   message: 'Provider did not answer',
   opid: '',
   txnid: '',
+  silent: true,
 };
 
 /** What a provider says about an order when it is asked. */

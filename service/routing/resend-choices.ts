@@ -1,8 +1,7 @@
 import { fetch_all } from '../database/sql.ts';
 import { operator_row } from '../money/operators.ts';
-import { adapter_of } from './adapters.ts';
+import { receivers } from './attempts.ts';
 import { mk_is } from './mobikwik/settings.ts';
-import { has_received } from './order-log.ts';
 import { is_theirs, type Order, thing_sold } from './orders.ts';
 import { api_definition, type Provider, SENDS_NOWHERE } from './providers.ts';
 import { BEING_PROCESSED, is_being_processed } from './status.ts';
@@ -36,6 +35,7 @@ export async function rsd_choices(order: Order): Promise<Choice[]> {
      ORDER BY a.api_name`,
     [operator.operator_name, operator.operator_type],
   );
+  const had_it = await receivers(order.order_id);
   return live
     .filter(
       (provider) =>
@@ -43,7 +43,7 @@ export async function rsd_choices(order: Order): Promise<Choice[]> {
         !rsd_never_sent(provider) &&
         (provider.api_url.trim() !== '' || mk_is(provider)) &&
         // It would refuse the order as a repetition, and the refusal would look like a failure.
-        !has_received(order, { ...provider, api_name: adapter_of(provider).logged.as }),
+        !had_it.has(provider.api_id),
     )
     .map(({ api_id, api_name, code }) => ({ api_id, name: api_name, code }));
 }

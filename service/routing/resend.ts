@@ -1,12 +1,14 @@
 import { paise } from '../../contract/money.ts';
 import type { RechargeState } from '../../contract/recharge.ts';
 import { with_long_lock } from '../database/locks.ts';
+import { atomic } from '../database/sql.ts';
 import { ApiException, bad_input } from '../frame/answer.ts';
 import { db_credentials } from '../frame/config.ts';
 import { job_lock } from '../frame/cron.ts';
 import { log } from '../frame/log.ts';
 import { type Change, change_order } from '../money/order-life.ts';
 import { adapter_of } from './adapters.ts';
+import { begin_attempt } from './attempts.ts';
 import { provider_recharge } from './dispatch.ts';
 import { resend_mark, with_entry } from './order-log.ts';
 import { held_by, no_such_order, type Order, order_by_row, RECHARGES, UNDER_PROCESS } from './orders.ts';
@@ -57,8 +59,13 @@ async function send_locked(id: number, api_id: number, risk_accepted: boolean): 
   }
   // Whoever sold it, from now on we alone know where it is.
   const afresh: Change['set'] = { txn_id: ['order_id'], time: ['NOW()'], remark: UNDER_PROCESS, ours: 1 };
-  if (!(await move(order, order.api_id, api_id, afresh))) throw order_changed();
-  return attempt(order, choice, provider);
+  const begun = await atomic(
+    async () =>
+      (await move(order, order.api_id, api_id, afresh)) &&
+      begin_attempt(order.order_id, order.api_id, api_id),
+  );
+  if (!begun) throw order_changed();
+  return attempt(order, choice, provider, begun);
 }
 
 /** From here on late answers of the provider who held the order no longer match it. */
@@ -79,10 +86,15 @@ const move_back = (order: Order, from: number): Promise<boolean> => {
   return move(order, from, api_id, { txn_id, time, remark, ours });
 };
 
-async function attempt(order: Order, { api_id, name, code }: Choice, provider: Provider): Promise<Outcome> {
+async function attempt(
+  order: Order,
+  { api_id, name, code }: Choice,
+  provider: Provider,
+  begun: number,
+): Promise<Outcome> {
   const { order_id, number, operator_id } = order;
   const errand = { order_id, number, operator_id, code, amount: paise(order.amount), optional: [number] };
-  const answer = await provider_recharge(provider, errand).catch((error) => {
+  const answer = await provider_recharge(provider, errand, begun).catch((error) => {
     log('resend', error, `${order_id} through ${name}, stays pending:`);
     return NO_ANSWER;
   });

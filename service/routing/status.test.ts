@@ -46,22 +46,14 @@ test('a provider that refuses our question has said nothing about the order', as
   assert.equal((await order_by_id(waits.results.order_id))?.status, 'success');
 });
 
-test('strangers bring about few questions, and what they deny is asked about in its turn', async () => {
-  const orders: string[] = [];
-  for (let at = 0; at < 12; at++) orders.push((await submit(`98200400${at + 10}`)).results.order_id);
-  const questions = async () =>
-    (await Promise.all(orders.map((order_id) => world.calls(order_id))))
-      .flat()
-      .filter(({ url }) => url.includes('status')).length;
-  for (const order_id of orders) {
-    await make_older(order_id);
-    for (let call = 0; call < 3; call++) await report(order_id, 'failed');
-  }
-  assert.equal(await questions(), 3);
-  await cron();
-  assert.equal(await questions(), 3 + 10);
-  await cron();
-  assert.equal(await questions(), 3 + 12);
+test('each report has the provider asked at once, thirty times an hour', async () => {
+  const { order_id } = (await submit('9820040010')).results;
+  await make_older(order_id);
+  const reports = [];
+  for (let call = 0; call < 31; call++) reports.push((await report(order_id, 'failed')).code);
+  assert.deepEqual([reports.indexOf('RATE_LIMIT'), reports.length], [30, 31]);
+  const questions = (await world.calls(order_id)).filter(({ url }) => url.includes('status'));
+  assert.equal(questions.length, 30);
 });
 
 test('the office hears of each order that was refunded and delivered after all, however many come at once', async (t) => {

@@ -1,7 +1,7 @@
 import type { RechargeState } from '../../contract/recharge.ts';
 import { may_be_about_us } from '../frame/company-words.ts';
 import { parse_provider_body, state_of, text_at, word_in } from './answers.ts';
-import { speaks_of_first_attempt, was_refused_before } from './claims.ts';
+import { is_old_news } from './attempts.ts';
 import { log_exchange } from './order-log.ts';
 import type { Order } from './orders.ts';
 import { type Provider, type StatusCheckResult, still_open, type Untaken } from './providers.ts';
@@ -50,10 +50,9 @@ export async function templated_status(order: Order, provider: Provider): Promis
   if (error) return still_open(`curl: ${error}`);
   await log_exchange(order.order_id, { provider, what: 'Status', sent: call.shown.address, came: body });
   const data = parse_provider_body(provider.api_format, body);
-  const theirs = text_at(data, provider.apiref_id_value);
   const message = text_at(data, provider.remark_value);
   const status = state_of(provider, text_at(data, provider.status_value)).toLowerCase() as RechargeState;
-  if (speaks_of_first_attempt(order, theirs) || (status === 'failed' && was_refused_before(order, theirs)))
+  if (await is_old_news(order, text_at(data, provider.apiref_id_value)))
     return still_open('the answer is about an earlier attempt');
   return {
     status,

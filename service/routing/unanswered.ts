@@ -30,5 +30,5 @@ export async function unanswered(
   const message = `Curl Error: ${error}`;
   if (!connected) return not_sent(order_id, provider, message, error);
   await note(order_id, provider, NO_REPLY, error);
-  return { status: 'Pending', message, opid: '', txnid: order_id };
+  return { status: 'Pending', message, opid: '', txnid: order_id, silent: true };
 }

@@ -103,23 +103,6 @@ test('the charge is debited with the bill, and a biller taken off sale keeps the
   assert.deepEqual((await world.call('bbps', 'history', {}, retailer)).results, []);
 });
 
-test('what a customer types in a free field says nothing about where his order has come to', async () => {
-  for (const words of [
-    '7B Recharge Request - not sent',
-    '7B Recharge Request - Recharge Request - not sent',
-  ]) {
-    const { bill_token } = (await fetch_bill(SCHOOL, { 0: '700093', 1: words })).results;
-    const { order_id } = (await pay(bill_token)).results;
-    await older(order_id, 6);
-    await world.job('recharge');
-    assert.equal(await state_of(order_id), 'pending', words);
-    // As an older release has written it down.
-    await execute("UPDATE recharges SET request_log = REPLACE(request_log, 'Request: ', 'Request - ')");
-    await world.job('recharge');
-    assert.equal(await state_of(order_id), 'pending', `${words}, in an older log`);
-  }
-});
-
 test('a pending order is not asked about before 15 minutes, nor again within 15, and ends once', async () => {
   const { message, results } = await buy('700094');
   const { order_id } = results;

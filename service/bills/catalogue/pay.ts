@@ -10,6 +10,7 @@ import { text_in } from '../../frame/json.ts';
 import { log } from '../../frame/log.ts';
 import { verify_pin } from '../../frame/pin.ts';
 import { require_funds } from '../../money/ledger.ts';
+import { end_attempt } from '../../routing/attempts.ts';
 import { mk_pay, mk_pay_result, payment_body } from '../../routing/mobikwik/orders.ts';
 import { mk_api_id, mk_cfg, mk_ready } from '../../routing/mobikwik/settings.ts';
 import { NO_ANSWER } from '../../routing/providers.ts';
@@ -58,7 +59,9 @@ export async function pay_catalogue_bill(user: Account, settings: CatalogueSetti
     sale: null,
     async send(order_id) {
       try {
-        return { ...mk_pay_result(await mk_pay(body_of(order_id), order_id), order_id), api_id };
+        const answer = mk_pay_result(await mk_pay(body_of(order_id), order_id), order_id);
+        if (api_id) await end_attempt(order_id, api_id, answer);
+        return { ...answer, api_id };
       } catch (error) {
         log('mkbill', error, `pay error ${order_id}:`);
         return { ...NO_ANSWER, api_id };

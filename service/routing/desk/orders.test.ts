@@ -52,7 +52,7 @@ test('a complaint is followed from the number to the refund, and the story tells
   assert.equal((await resend({ risk: '' })).code, 'CONFIRM');
   assert.equal((await resend({ risk: '1', seen_api: 3 })).code, 'BUSY');
   assert.match((await resend({ risk: '1' })).message, /still pending/);
-  // The first one has delivered it after all: if the second does so too, somebody must be able to find out.
+  // It speaks for the order no longer.
   const report = `${world.url}/portal_api/callback.php/1?status=SUCCESS&order_id=${order.order_id}`;
   assert.equal((await fetch(report)).status, 404);
 
@@ -78,7 +78,6 @@ test('a complaint is followed from the number to the refund, and the story tells
   const asked = Array(3).fill('call Simulated One');
   assert.deepEqual(told, [
     ...['debit 196.01', 'call Simulated One', ...asked, 'moved Simulated Two', 'call Simulated Two'],
-    'callback Simulated One',
     ...['failed: asked by phone', 'credit 196.01'],
   ]);
 });

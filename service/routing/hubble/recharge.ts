@@ -84,7 +84,8 @@ export async function hrc_recharge(errand: Errand, provider: Provider): Promise<
   await log(`POST ${ORDERS} ${hbl_clean(write_json(order.body))}`, came, txnid);
   if (!holds_record(answer)) {
     const refusal = refusal_in(answer);
-    return refusal ? answered('Failed', refusal) : answered('Pending', hbl_why(answer));
+    if (refusal) return answered('Failed', refusal);
+    return { ...answered('Pending', hbl_why(answer)), ...(answer.http === 0 && { silent: true }) };
   }
   const { status, ...said } = await hrc_apply(order_id, order.user_id, answer.data);
   return { ...said, status: first_capital(status) as ProviderResult['status'], txnid };

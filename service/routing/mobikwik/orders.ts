@@ -60,7 +60,7 @@ export async function mk_pay(body: object, order_id: string): Promise<MkAnswer> 
 }
 
 export function mk_pay_result(
-  { ok, pending, data, message, unsent }: MkAnswer,
+  { ok, pending, data, message, unsent, http }: MkAnswer,
   order_id: string,
 ): ProviderResult {
   const { word, txnid, opid, description } = read_payment(data);
@@ -70,6 +70,7 @@ export function mk_pay_result(
     opid: cut(opid, 100),
     txnid: cut(txnid, 100) || order_id,
     ...(unsent && { unsent: true }),
+    ...(http === 0 && { silent: true }),
   });
   if (word === 'RECHARGESUCCESS') return as('Success', 'Payment Successful');
   const refused = !pending && (word === 'RECHARGEFAILURE' || !ok);

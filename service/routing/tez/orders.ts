@@ -1,7 +1,6 @@
 import { rupees } from '../../../contract/money.ts';
 import { execute } from '../../database/sql.ts';
 import { may_be_about_us } from '../../frame/company-words.ts';
-import { request } from '../../frame/request.ts';
 import { first_capital } from '../../frame/text.ts';
 import { log_exchange } from '../order-log.ts';
 import { is_disputed, type Order } from '../orders.ts';
@@ -15,7 +14,6 @@ import {
 } from '../providers.ts';
 import { not_sent, unanswered } from '../unanswered.ts';
 import { has_budget, is_complaint_over, said, TEZEXCHANGE, their_id, tzx_call, tzx_state } from './client.ts';
-import { has_turn, is_line_empty, note_turn } from './line.ts';
 
 const provider = { api_name: TEZEXCHANGE };
 
@@ -33,29 +31,13 @@ function outcome(answer: Record<string, unknown>, gave_up: boolean): ProviderRes
     : 'Pending';
 }
 
-/** Nobody goes before those who wait, except what the office sends again by hand. */
-async function has_room(): Promise<boolean> {
-  const { account, member } = request();
-  const is_office = account !== member;
-  return (is_office || (await is_line_empty())) && has_budget('order');
-}
-
-export async function tzx_recharge(errand: Errand, row: Provider): Promise<ProviderResult> {
-  const { order_id } = errand;
-  if (!row.api_key.trim()) return not_sent(order_id, provider, 'TezExchange API key is not set');
-  if (errand.has_turn) return send_order(errand, row);
-  if (await has_room()) {
-    await note_turn(order_id);
-    return send_order(errand, row);
-  }
-  const busy = await not_sent(order_id, provider, 'Provider is busy, please try again in a minute');
-  return { ...busy, turn: has_turn };
-}
-
-async function send_order(
+export async function tzx_recharge(
   { order_id, number, code, amount }: Errand,
   row: Provider,
 ): Promise<ProviderResult> {
+  if (!row.api_key.trim()) return not_sent(order_id, provider, 'TezExchange API key is not set');
+  if (!(await has_budget('order')))
+    return not_sent(order_id, provider, 'Provider is busy, please try again in a minute');
   const plain = (status: ProviderResult['status'], message: string) => ({
     status,
     message,

@@ -5,13 +5,8 @@ import { now, seconds_since } from '../../frame/clock.ts';
 import { is_record, read_json } from '../../frame/json.ts';
 import { same_text } from '../../frame/passwords.ts';
 import { header, request } from '../../frame/request.ts';
-import {
-  count_report,
-  keep_doubt,
-  may_ask_at_once,
-  note_former_success,
-  was_refused_before,
-} from '../claims.ts';
+import { is_old_news } from '../attempts.ts';
+import { count_report, keep_doubt } from '../claims.ts';
 import { log_heard } from '../order-log.ts';
 import { is_disputed, no_such_order, type Order } from '../orders.ts';
 import { type Provider, type StatusCheckResult, still_open } from '../providers.ts';
@@ -41,16 +36,11 @@ export async function tzx_callback(row: Provider): Promise<Answer> {
   const order = (await find(row, 'order_id', ours)) ?? (await find(row, 'txn_id', theirs));
   const one_line = raw.toString().replace(/\s+/g, ' ');
   const line = `[${now()}] ${TEZEXCHANGE} callback received: ${one_line}`;
-  if (!order) {
-    if (reported_state(report).status === 'success')
-      await note_former_success(ours, { ...row, api_name: TEZEXCHANGE }, line);
-    throw no_such_order();
-  }
+  if (!order) throw no_such_order();
   await count_report(order, row.api_id);
   const known = their_id(order);
-  // The operator's backup may be TezExchange again, with another code.
-  const is_old_news = reported_state(report).status === 'failed' && was_refused_before(order, theirs);
-  if ((known && theirs && known !== theirs) || is_old_news) throw unreadable('Order id does not match.');
+  if ((known && theirs && known !== theirs) || (await is_old_news(order, theirs)))
+    throw unreadable('Order id does not match.');
 
   await log_heard(order, line);
   if (signed && !known && is_their_id(theirs))
@@ -62,9 +52,8 @@ export async function tzx_callback(row: Provider): Promise<Answer> {
   if (seconds_since(order.time) < OWN_REQUEST_SECONDS)
     throw new ApiException('The order is too new, please send again.', 'TOO_NEW', 425);
 
-  // Anybody may have written it, and there are few questions a minute: the scheduled check asks about what is left.
-  if (!signed) await keep_doubt(order, reported_state(report).status);
-  if (!signed && !(await may_ask_at_once(order))) return waits();
+  // There are few questions a minute: the scheduled check asks about what is left.
+  if (!signed && reported_state(report).status === 'failed') await keep_doubt(order);
 
   const { status, opid, message, ...of_complaint } = signed
     ? believed(report, order)
