@@ -20,12 +20,6 @@ const ENDED = 'Your session has ended. Please sign in again.';
 
 const minutes = (count: number) => count * 60_000;
 
-/** The service's clock says that so much time has passed. */
-const serviceSays = (page: Page, away: number) =>
-  page.route('**/version.json*', (route) =>
-    route.fulfill({ headers: { Date: new Date(Date.now() + away).toUTCString() }, json: {} }),
-  );
-
 test('who leaves the app alone for 15 minutes is signed out, even by a device that slept', async () => {
   const { page, asked } = await openApp(site, person('retailer'));
   await page.clock.install();
@@ -40,27 +34,9 @@ test('who leaves the app alone for 15 minutes is signed out, even by a device th
   // The clock moves, but no timer of the sleeping page runs until it is touched.
   const told = page.waitForRequest((request) => request.postDataJSON()?.action === 'logout');
   await page.clock.setSystemTime(Date.now() + minutes(200));
-  await serviceSays(page, minutes(200));
   await page.mouse.move(60, 60);
   await signedOut(page, 'You were signed out after a period of inactivity');
   assert.match((await told).headers().authorization!, /^Bearer a{40}$/);
-});
-
-test('a phone that sets its clock while somebody is at work signs nobody out', async () => {
-  const { page, asked } = await openApp(site, person('retailer'));
-  await page.clock.install();
-  await page.goto('/#/user/wallet');
-  await page.getByRole('heading', { name: 'Wallet' }).waitFor();
-  for (const off of [minutes(200), -minutes(3000), 0]) {
-    await page.clock.setSystemTime(Date.now() + off);
-    const told = page.waitForResponse('**/version.json');
-    await page.mouse.move(50, 50);
-    await told;
-    await page.clock.runFor(minutes(1));
-    await page.mouse.move(60, 60);
-  }
-  assert.equal(asked.filter(({ call }) => call === 'auth.logout').length, 0);
-  await page.getByRole('heading', { name: 'Wallet' }).waitFor();
 });
 
 test('a page that the phone threw away counts as left alone when it is loaded anew', async () => {

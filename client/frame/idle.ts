@@ -1,6 +1,5 @@
 import { forgetWithSession } from './caches.ts';
 import { tabStorage } from './storage.ts';
-import { askTime, rightTime } from './time.ts';
 
 const IDLE_AFTER = 15 * 60_000;
 const SIGNS_OF_LIFE = ['pointermove', 'keydown', 'click', 'touchstart', 'scroll'] as const;
@@ -16,32 +15,26 @@ export function expectBackBy(time: number) {
 /** Calls once when nobody has touched the page for 15 minutes; gives back how to stop watching. */
 export function watchIdle(idle: () => void): () => void {
   const backBy = Number(tabStorage.get(BACK_BY)) || Number.POSITIVE_INFINITY;
-  let last = rightTime() > backBy ? 0 : rightTime();
+  let last = Date.now() > backBy ? 0 : Date.now();
   let over = false;
-  let watching = true;
-  const away = () => rightTime() - last;
-  const check = async () => {
-    if (over || (away() <= IDLE_AFTER && away() > -60_000)) return;
+  const check = () => {
+    if (over || Date.now() - last <= IDLE_AFTER) return;
     over = true;
-    // A phone that finds its network sets its clock, in either direction, and nobody was away.
-    await askTime();
-    over = away() > IDLE_AFTER;
-    if (over && watching) idle();
+    idle();
   };
   // A device that slept for hours ran no timer: its first touch comes too late to count.
   const alive = () => {
-    void check();
-    if (!over) last = rightTime();
+    check();
+    last = Date.now();
   };
   const follow = () => {
-    void check();
+    check();
     if (!over) expectBackBy(last + IDLE_AFTER);
   };
   follow();
   const timer = setInterval(follow, 20_000);
   for (const sign of SIGNS_OF_LIFE) window.addEventListener(sign, alive, { passive: true });
   return () => {
-    watching = false;
     clearInterval(timer);
     for (const sign of SIGNS_OF_LIFE) window.removeEventListener(sign, alive);
   };

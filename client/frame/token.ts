@@ -1,7 +1,6 @@
 import { clearCallCaches } from './caches.ts';
 import { expectBackBy } from './idle.ts';
 import { localStore, parsed, tabStorage } from './storage.ts';
-import { rightTime } from './time.ts';
 import { forgetUnfinished } from './unfinished.ts';
 
 const TOKEN = 'kavro_token';
@@ -61,7 +60,7 @@ export function keepForReturn() {
   const token = tabStorage.get(TOKEN);
   if (!token) return;
   localStore.set(RESUME, JSON.stringify({ t: token, at: Date.now() }));
-  expectBackBy(rightTime() + RESUME_WITHIN);
+  expectBackBy(Date.now() + RESUME_WITHIN);
 }
 
 /**

@@ -1,9 +1,7 @@
-import { rightTime } from '../frame/time.ts';
-
 /** The service's times are India's, wherever somebody reads them. NaN for what is no time. */
 export const momentOf = (stamp: string) => Date.parse(`${stamp.replace(' ', 'T')}+05:30`);
 
-export const minutesSince = (stamp: string) => (rightTime() - momentOf(stamp)) / 60_000;
+export const minutesSince = (stamp: string) => (Date.now() - momentOf(stamp)) / 60_000;
 
 /** "3 h ago"; `none` is for what never happened. */
 export function agoText(stamp: string | null, none = 'never'): string {

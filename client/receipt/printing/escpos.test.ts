@@ -1,6 +1,5 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
-import { learnTime } from '../../frame/time.ts';
 import type { Receipt } from '../receipt.ts';
 import { canWrite, escposText } from './escpos.ts';
 import { type PrintHeader, receiptPrintLayout } from './layout.ts';
@@ -114,10 +113,4 @@ test('a receipt that a printer has no letters for is known before it is printed'
   const plain = { ...receipt, rows: receipt.rows.filter(([label]) => label !== 'Customer') };
   assert.deepEqual([canWrite(receipt, header), canWrite(plain, header)], [false, true]);
   assert.equal(canWrite(plain, { ...header, shop: 'आशा टेलीकॉम' }), false);
-});
-
-test('paper bears the service’s day, whatever the phone takes for today', () => {
-  learnTime(new Response(null, { headers: { Date: 'Mon, 05 Jan 2032 06:00:00 GMT' } }));
-  const printed = receiptPrintLayout(receipt).flatMap((line) => (line.kind === 'pair' ? line.value : []));
-  assert.match(printed.at(-1)!, /^05 Jan 2032/);
 });

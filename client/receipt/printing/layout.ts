@@ -1,5 +1,4 @@
 import { PRODUCT } from '../../frame/product.ts';
-import { rightTime } from '../../frame/time.ts';
 import { type Receipt, statusWord, titleWords } from '../receipt.ts';
 
 /** Whose receipt it is: the site above, the shop below. */
@@ -58,11 +57,7 @@ const block = (heading: string, pairs: [string, string][]): PrintLine[] =>
   pairs.length ? [text(heading, true), ...pairs.map(pair), LIGHT] : [];
 
 /** The printed receipt line by line, whatever prints it. It prints every row it is given. */
-export function receiptPrintLayout(
-  receipt: Receipt,
-  header = NO_HEADER,
-  now = new Date(rightTime()),
-): PrintLine[] {
+export function receiptPrintLayout(receipt: Receipt, header = NO_HEADER, now = new Date()): PrintLine[] {
   const { phones, email, website, timings, shop, owner, shopMobile } = header;
   const contact = [
     ...(phones.length ? [text(`Phone: ${phones.join(', ')}`, true)] : []),
@@ -121,7 +116,7 @@ const printedOn = (now: Date) =>
 const plainSpaces = (value: string) => value.replace(/\s/g, ' ');
 
 /** What "Test print" sends. */
-export const testReceipt = (now = new Date(rightTime())): Receipt => ({
+export const testReceipt = (now = new Date()): Receipt => ({
   title: 'Printer test',
   status: 'success',
   amount: '',

@@ -6,12 +6,11 @@ import {
   type PromoReportAnswer,
   type PromoUse,
 } from '../../../contract/promo-desk.ts';
-import { rightTime } from '../../frame/time.ts';
 import { daysAgo, monthEnd } from '../../kit/dates.ts';
 import { inWords } from '../../kit/words.ts';
 import { nameIn, WEEKDAYS } from './words.ts';
 
-export function promoRangeDates(now = new Date(rightTime())): Record<string, { from: string; to: string }> {
+export function promoRangeDates(now = new Date()): Record<string, { from: string; to: string }> {
   const ago = (days: number) => daysAgo(days, now);
   const since = (days: number) => ({ from: ago(days), to: ago(0) });
   const month = (to: string) => ({ from: `${to.slice(0, 8)}01`, to });
