@@ -159,7 +159,7 @@ test('a long text that is no markup, no number and no address holds up nobody', 
   const fields = { need: 1, name: '<'.repeat(size), n: `${'1'.repeat(size)}x` };
   const { results } = await world.call('trial', 'echo', fields);
   assert.deepEqual([results.name.length, results.real], [size, 0]);
-  await staff_clean_text('a'.repeat(size));
+  staff_clean_text('a'.repeat(size));
   assert.ok(process.cpuUsage(before).user < 5_000_000);
 });
 

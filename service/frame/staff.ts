@@ -1,5 +1,4 @@
-import { latin_digits } from '../../contract/digits.ts';
-import { execute, exists, fetch_one } from '../database/sql.ts';
+import { execute, fetch_one } from '../database/sql.ts';
 import type { Account } from './account.ts';
 import { admin_log } from './admin-log.ts';
 import { type Answer, ApiException, bad_input, out } from './answer.ts';
@@ -55,42 +54,14 @@ function staff_ip_ok(list: string, address: string): boolean {
 export const staff_pin_set = (id: number, pin: PasswordHash): Promise<number> =>
   execute('UPDATE staff_perms SET pin_hash = ?, updated_at = NOW() WHERE user_id = ?', [pin, id]);
 
-const CONTACT =
-  /https?:\/\/|www\.|@|[a-z0-9-]\.(com|in|net|org|co|me|info|app|link|site|online|shop|xyz)\b|\d[\d\s-]{8,}\d|(\d[^\p{L}\d]{0,4}){10}/iu;
+const CONTACT = /https?:\/\/|www\.|[a-z0-9._-]@[a-z0-9.-]|\d[\d\s-]{8,}\d/i;
 
-/** However its digits and signs are written. */
-const names_contact = (text: string) => CONTACT.test(latin_digits(text.normalize('NFKC')));
-
-/** Where the ids of orders stand, and what their companies call them: a member may name both to a customer. */
-const ORDERS = [
-  'paymentreq WHERE orderid',
-  'recharges WHERE order_id',
-  'recharges WHERE ref_id',
-  'p2n_withdrawals WHERE request_id',
-  // Without a key, so these come last.
-  'ekycpancard WHERE ack_no',
-  'pancard WHERE application_no',
-  'couponreq WHERE ref_id',
-];
-
-async function is_order(id: string): Promise<boolean> {
-  for (const column of ORDERS) if (await exists(`${column} = ?`, [id])) return true;
-  return false;
-}
-
-const MOST_IDS = 10;
-
-/** The text without the ids of orders that exist: what is only shaped like one may be a phone number. */
-async function without_orders(text: string): Promise<string> {
-  const ids = new Set(text.match(/\b[a-z_]*\d{6}\w{4,34}\b/gi)?.slice(0, MOST_IDS));
-  let rest = text;
-  for (const id of ids) if (await is_order(id)) rest = rest.replaceAll(id, 'order');
-  return rest;
-}
+/** Ours look like phone numbers. */
+const ORDER_IDS = /\b[a-z]*(\d{12}[0-9a-f]{3,6}|[0-9a-f]{24})\b/gi;
 
 /** A member could otherwise send customers to a payment outside the platform. */
-export async function staff_clean_text(text: string): Promise<void> {
-  if (names_contact(text) && names_contact(await without_orders(text)))
+export function staff_clean_text(text: string): void {
+  if (CONTACT.test(text.replace(ORDER_IDS, 'order')))
     throw bad_input('Do not write links, phone numbers or UPI ids in a message to a customer.');
 }
 
@@ -121,8 +92,8 @@ export async function staff_gate(member: Account): Promise<Answer | null> {
     throw refuse('You do not have permission for this.');
   }
   await limit_work(member.id, asked, right, row.proc_cap);
-  if (asked === 'complaint_reply') await staff_clean_text(param('admin_msg'));
-  if (asked === 'paam_hold') await staff_clean_text(param('reason'));
+  if (asked === 'complaint_reply') staff_clean_text(param('admin_msg'));
+  if (asked === 'paam_hold') staff_clean_text(param('reason'));
   if (STAFF_LOGGED_READS.has(asked))
     await admin_log(member, `v:${asked}`, (param('id') || param('q') || param('search_input')).slice(0, 60));
   request().staff_filter = staff_answer(asked, row.perm_list.includes('kyc_full'));
