@@ -4,6 +4,13 @@ import type { BillWords } from './bills.ts';
 
 export const PROVIDER_TYPES = ['recharge', 'billpay', 'pan', 'others'] as const;
 
+/** The name in the plans that an operator gets unless another is chosen: "Airtel_Postpaid". */
+export const plan_name_of = (operator_name: string): string =>
+  operator_name
+    .trim()
+    .replace(/\W+/g, '_')
+    .replace(/^[\d_]+|_+$/g, '');
+
 /** A provider of the list, with its use and its load of the last 30 days. */
 export type DeskProvider = {
   api_id: number;

@@ -154,8 +154,6 @@ export const LIMITS = {
   newstext: { most: 10, seconds: DAY },
   /** News of transfers, by who gives the money. */
   transfertext: { most: 60, seconds: DAY },
-  /** News of orders that waited for their end, by account. */
-  ordertext: { most: 30, seconds: DAY },
 
   // Codes that prove the mobile of somebody new. Each text costs money. Fifty people may register within an hour, on the
   // one wifi of a shop or hall.

@@ -3,12 +3,10 @@ import { renameSync } from 'node:fs';
 import { beforeEach, test } from 'node:test';
 import { company_that_says } from '../../test/own-company.ts';
 import { recharge_helpers } from '../../test/recharges.ts';
-import { at_sign_in } from '../../test/sign-in.ts';
 import { start_world, until } from '../../test/world.ts';
 import { home_folder } from '../frame/config.ts';
 import { as_request } from '../frame/request.ts';
 import { callback_key_for } from '../frame/secrets.ts';
-import { settle_recharge } from './settlement.ts';
 import { recharge_status_from_provider } from './status.ts';
 
 const world = await start_world();
@@ -198,24 +196,6 @@ test('a report without a key writes no words into an order, and a plain referenc
     const order = (await order_by_id(order_id))!;
     assert.deepEqual([order.status, order.ref_id, order.remark], ['success', kept, ''], number);
   }
-});
-
-test('a shop whose orders fail late one after the other reads of them in its inbox, and not by paid texts without end', async () => {
-  const { forget_limits, used } = at_sign_in(world);
-  const ended = async (number: string) => {
-    const order = (await order_by_id((await submit(number)).results.order_id))!;
-    // Over only when its text has left, or never will.
-    await as_request(() => settle_recharge(order, 'failed', '', 'Failed'));
-    return number;
-  };
-  const has = async (number: string) =>
-    (await world.messages(retailer.mobile_no!)).some(({ text }) => text.includes(number));
-  await used(['ordertext', retailer.id], 30);
-  const quiet = await ended('9820027193');
-  await forget_limits();
-  const told = await ended('9820027293');
-  assert.deepEqual([await has(quiet), await has(told)], [false, true]);
-  assert.ok(await world.sql.exists('app_notif WHERE body LIKE ?', [`%${quiet}%`]));
 });
 
 test('a provider that moves to another domain goes on reporting under its key, but takes back nothing of long ago', async () => {

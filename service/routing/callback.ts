@@ -17,9 +17,7 @@ import { NO_CHANGE, settle_recharge } from './settlement.ts';
 import { is_done_for_good, recharge_status_from_provider, TOO_OLD } from './status.ts';
 import { tzx_row_is } from './tez/client.ts';
 import { tzx_callback } from './tez/webhook.ts';
-
-/** So long the request that placed an order may still be settling it. */
-const OWN_REQUEST_SECONDS = 300;
+import { WAITS } from './times.ts';
 
 /** Providers report here how an order ended. Anybody can call: what cannot be verified must carry a key. */
 export async function callback(): Promise<Answer> {
@@ -48,7 +46,7 @@ export async function callback(): Promise<Answer> {
   // Who cannot be asked may never say it again; a success that was denied too early or in a race is looked at again.
   if (!can_ask) await keep_claim(order, claim);
   else if (claim.state === 'failed') await keep_doubt(order);
-  if (seconds_since(order.time) < OWN_REQUEST_SECONDS)
+  if (seconds_since(order.time) < WAITS.settlement)
     return stays('Received. The order is too new, it will be settled by the status check shortly.', 'queued');
   await log_report(order, provider, claim.said);
   const known = order.status.toLowerCase();

@@ -5,11 +5,12 @@ import { forget_claims, last_claim } from './claims.ts';
 import { is_theirs, type Order, thing_sold } from './orders.ts';
 import { settle_recharge } from './settlement.ts';
 import { recharge_status_from_provider } from './status.ts';
+import { WAITS } from './times.ts';
 
 type Due = Pick<Order, 'id' | 'order_id' | 'status' | 'api_id'>;
 
 /** Younger orders may still be in the hands of the request that placed them. */
-const OLD_ENOUGH = 'o.time BETWEEN NOW() - INTERVAL 10 DAY AND NOW() - INTERVAL 300 SECOND';
+const OLD_ENOUGH = `o.time BETWEEN NOW() - INTERVAL 10 DAY AND NOW() - INTERVAL ${WAITS.settlement} SECOND`;
 
 const COLUMNS = 'o.id, o.order_id, o.status, o.api_id';
 

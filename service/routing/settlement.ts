@@ -6,7 +6,6 @@ import { type Account, account_by_id } from '../frame/account.ts';
 import { after_response } from '../frame/answer.ts';
 import { log } from '../frame/log.ts';
 import { capitalised, cut } from '../frame/text.ts';
-import { may_go_on } from '../frame/tries.ts';
 import { notify_recharge } from '../messaging/inbox.ts';
 import { partner_notify_recharge } from '../messaging/partner-callback.ts';
 import { write_to } from '../messaging/templates.ts';
@@ -93,7 +92,7 @@ export async function settle_recharge(
 export const NO_CHANGE = 'nothing to change';
 const OVERRULED = 'nothing to change, the administrator has decided this order';
 
-/** The member reads how his order ended in the inbox and, as long as it is not one after the other, as a text message. */
+/** The member reads how his order ended in the inbox and as a text message. */
 async function tell_owner(
   owner: Account,
   order: Order,
@@ -108,9 +107,7 @@ async function tell_owner(
     NUMBER: number,
     AMOUNT: amount,
   };
-  after_response(async () => {
-    if (await may_go_on('ordertext', owner.id)) await write_to(owner, 'TRANSACTION_UPDATA', words);
-  });
+  after_response(() => write_to(owner, 'TRANSACTION_UPDATA', words));
 }
 
 /** The provider stands by its word. In a transaction, which tries again when somebody at the desk is in its way. */

@@ -4,10 +4,11 @@ import { adapter_of, can_be_asked } from './adapters.ts';
 import { claimed_state } from './claims.ts';
 import { type Order, PAYMENT_PROCESSING, UNDER_PROCESS } from './orders.ts';
 import { api_definition, type StatusCheckResult, still_open } from './providers.ts';
+import { WAITS } from './times.ts';
 
 /** The member's own request may still be sending the order to its backup. */
 export const is_being_processed = ({ status, time }: Pick<Order, 'status' | 'time'>): boolean =>
-  status.toLowerCase() === 'pending' && seconds_since(time) < 120;
+  status.toLowerCase() === 'pending' && seconds_since(time) < WAITS.sale;
 
 /** True while the first answer is still on its way: what somebody decides now, it could prove wrong. */
 export const is_being_sent = (order: Pick<Order, 'status' | 'time' | 'remark'>): boolean =>

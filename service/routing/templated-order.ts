@@ -5,9 +5,8 @@ import { parse_provider_body, state_of, text_at } from './answers.ts';
 import { log_exchange } from './order-log.ts';
 import { type Errand, NO_MESSAGE, type Provider, type ProviderResult } from './providers.ts';
 import { credentials, send_request, type Values, write_request } from './templates.ts';
+import { WAITS } from './times.ts';
 import { not_sent, unanswered } from './unanswered.ts';
-
-const SECONDS = 45;
 
 const errand_values = (errand: Errand, provider: Provider): Values => ({
   ...credentials(provider),
@@ -60,7 +59,7 @@ export async function templated_recharge(errand: Errand, provider: Provider): Pr
   );
   if (!call) return not_sent(order_id, provider, 'Recharge Failed', 'a header would have a line break');
 
-  const reply = await send_request(call, provider, SECONDS);
+  const reply = await send_request(call, provider, WAITS.answer);
   if (reply.error) return unanswered(order_id, provider, reply);
   const { body } = reply;
   const data = parse_provider_body(provider.api_format, body);

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { has_own_rate, OPERATOR_TYPES } from '../../../contract/routing-desk.ts';
+import { has_own_rate, OPERATOR_TYPES, plan_name_of } from '../../../contract/routing-desk.ts';
 import { Button } from '../../kit/Button.tsx';
 import { ErrorBox } from '../../kit/MessageBox.tsx';
 import { SelectField } from '../../kit/SelectField.tsx';
@@ -10,13 +10,6 @@ import { callAdmin } from '../../shell/callAdmin.ts';
 
 const TYPES = Object.entries(OPERATOR_TYPES).map(([value, label]) => ({ value, label }));
 
-/** "Airtel Postpaid" as a name in the plans. */
-const planName = (name: string) =>
-  name
-    .trim()
-    .replace(/\W+/g, '_')
-    .replace(/^[\d_]+|_+$/g, '');
-
 export function AddOperatorDialog({ onClose, onAdded }: { onClose: () => void; onAdded: () => void }) {
   const [name, setName] = useState('');
   const [type, setType] = useState('MOBILE');
@@ -25,7 +18,7 @@ export function AddOperatorDialog({ onClose, onAdded }: { onClose: () => void; o
   const add = () =>
     run(async () => {
       const fields = { operator_name: name.trim(), operator_type: type, _quiet: true };
-      await callAdmin('operator_add', { ...fields, plan_operator_name: plan ?? planName(name) });
+      await callAdmin('operator_add', { ...fields, plan_operator_name: plan ?? plan_name_of(name) });
       onAdded();
     });
   return (
@@ -54,7 +47,7 @@ export function AddOperatorDialog({ onClose, onAdded }: { onClose: () => void; o
             label="Name in the plans"
             hint="Its rate stands under this name in Plans & rates, and receipts show it."
             maxLength={60}
-            value={plan ?? planName(name)}
+            value={plan ?? plan_name_of(name)}
             onChange={setPlan}
           />
         )}

@@ -17,6 +17,7 @@ import { type HubbleAnswer, hbl_call, hbl_why, no_login } from '../../routing/hu
 import { by_reference, holds_record, read_order } from '../../routing/hubble/orders.ts';
 import { hbl_env } from '../../routing/hubble/store.ts';
 import { go_seal } from '../../routing/hubble/vouchers.ts';
+import { WAITS } from '../../routing/times.ts';
 import { GIFT_ORDERS, type GiftOrder, gift_order_named } from './order.ts';
 
 const named = ({ order_id }: GiftOrder) => ({ kind: GIFT_ORDERS, order_id });
@@ -106,12 +107,9 @@ export async function go_answer(order: GiftOrder, answer: HubbleAnswer): Promise
 
 const seconds_ago = (seconds: number) => now(Date.now() - seconds * 1000);
 
-/** Longer than a login and the placing call can take together. */
-const SENDING_SECONDS = 90;
-
 /** Hubble may not have such an order yet: it would say "no such order", and the cards would come after the refund. */
 export const is_on_its_way = ({ status, created_at }: GiftOrder): boolean =>
-  status === 'sending' && created_at > seconds_ago(SENDING_SECONDS);
+  status === 'sending' && created_at > seconds_ago(WAITS.attempt);
 
 /** What Hubble says when it is asked about an order. */
 async function go_told(order: GiftOrder, answer: HubbleAnswer): Promise<unknown> {

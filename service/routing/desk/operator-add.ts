@@ -1,5 +1,5 @@
 import { CATALOGUE_OPERATORS } from '../../../contract/bills.ts';
-import { has_own_rate, OPERATOR_TYPES } from '../../../contract/routing-desk.ts';
+import { has_own_rate, OPERATOR_TYPES, plan_name_of } from '../../../contract/routing-desk.ts';
 import { with_lock } from '../../database/locks.ts';
 import { atomic, execute, exists } from '../../database/sql.ts';
 import { acting } from '../../frame/acting.ts';
@@ -22,7 +22,9 @@ export async function operator_add() {
   if (await is_taken()) name_taken();
 
   // Without its column in the plans the operator would be sold at face value and earn nobody anything.
-  const plan_name = has_own_rate(type) ? await add_plan_column(param('plan_operator_name')) : '';
+  const plan_name = has_own_rate(type)
+    ? await add_plan_column(param('plan_operator_name') || plan_name_of(name))
+    : '';
   const add = () =>
     atomic(async () => {
       if (await is_taken()) name_taken();

@@ -61,7 +61,7 @@ test('no name from a request becomes part of a statement', async () => {
     for (const [action, fields] of tries)
       assert.match((await admin(action, fields)).code ?? 'done', /BAD_INPUT|NOT_FOUND/, `${action} ${name}`);
   }
-  for (const plan_operator_name of ['x` INT, ADD COLUMN `y', 'x y', 'user_id', ''])
+  for (const plan_operator_name of ['x` INT, ADD COLUMN `y', 'x y', 'user_id'])
     assert.equal(
       (await admin('operator_add', { operator_name: 'X', operator_type: 'DTH', plan_operator_name })).code,
       'BAD_INPUT',
@@ -109,6 +109,9 @@ test('a new operator earns what its plans say', async () => {
   assert.equal((await add('Metro', 'insurance')).code, 'DUPLICATE');
   assert.equal((await add('Metro', 'Metro_Mobile')).status, true);
   assert.equal((await add('Metro', 'Metro_Mobile')).code, 'DUPLICATE');
+  const unnamed = { operator_name: 'Naya Tel', operator_type: 'MOBILE' };
+  assert.equal((await admin('operator_add', unnamed)).status, true);
+  assert.equal((await admin('plan_save', { name: 'Retailer', values: { Naya_Tel: '2' } })).status, true);
   const metro = (await operators()).find(({ operator_name }) => operator_name === 'Metro')!;
 
   const switched = (api_id: number) => admin('operator_switch', { id: metro.id, api_id });

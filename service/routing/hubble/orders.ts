@@ -10,6 +10,7 @@ import { server_host } from '../../frame/site.ts';
 import { cut } from '../../frame/text.ts';
 import { is_email } from '../../messaging/mail.ts';
 import type { OrderState } from '../../money/order-kind.ts';
+import { WAITS } from '../times.ts';
 import { type HubbleAnswer, hbl_call, hbl_why, is_accepted, no_login } from './client.ts';
 import type { Basket } from './lines.ts';
 import { hbl_env } from './store.ts';
@@ -69,7 +70,7 @@ export function refusal_in(answer: HubbleAnswer): string {
 /** Sends a real order. Null when it could not leave for want of a token. */
 export async function send_order(label: string, body: object): Promise<HubbleAnswer | null> {
   hbl_env('live');
-  const answer = await hbl_call(label, ORDERS, body, 45).catch(no_login);
+  const answer = await hbl_call(label, ORDERS, body, WAITS.answer).catch(no_login);
   if (!answer) return null;
   const { state, reason, id } = read_order(answer.data);
   const is_refused = state === 'failed' || refusal_in(answer) !== '';

@@ -12,6 +12,7 @@ import {
   still_open,
   type Untaken,
 } from '../providers.ts';
+import { WAITS } from '../times.ts';
 import { not_sent, unanswered } from '../unanswered.ts';
 import { has_budget, is_complaint_over, said, TEZEXCHANGE, their_id, tzx_call, tzx_state } from './client.ts';
 
@@ -44,7 +45,7 @@ export async function tzx_recharge(
     opid: '',
     txnid: order_id,
   });
-  const { answer, sent, came, ...reply } = await tzx_call(row, '/recharge', 45, {
+  const { answer, sent, came, ...reply } = await tzx_call(row, '/recharge', WAITS.answer, {
     operator_code: code,
     circle: '0',
     mobile_number: number,

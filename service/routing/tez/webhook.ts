@@ -12,13 +12,11 @@ import { is_disputed, no_such_order, type Order } from '../orders.ts';
 import { type Provider, type StatusCheckResult, still_open } from '../providers.ts';
 import { settle_recharge } from '../settlement.ts';
 import { is_done_for_good, TOO_OLD } from '../status.ts';
+import { WAITS } from '../times.ts';
 import { is_complaint_over, is_their_id, said, TEZEXCHANGE, their_id } from './client.ts';
 import { reported_state, tzx_status_order } from './orders.ts';
 
 const LARGEST_BODY = 8000;
-
-/** So long the first answer to the order may still be on its way. */
-const OWN_REQUEST_SECONDS = 90;
 
 const waits = () => out(true, 'Received, still waiting for a final status.', { state: 'pending' });
 
@@ -49,7 +47,7 @@ export async function tzx_callback(row: Provider): Promise<Answer> {
       order.id,
       row.api_id,
     ]);
-  if (seconds_since(order.time) < OWN_REQUEST_SECONDS)
+  if (seconds_since(order.time) < WAITS.attempt)
     throw new ApiException('The order is too new, please send again.', 'TOO_NEW', 425);
 
   // There are few questions a minute: the scheduled check asks about what is left.
