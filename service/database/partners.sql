@@ -23,10 +23,6 @@ CREATE TABLE IF NOT EXISTS partner_orders (
   KEY idx_po_created (created_at)
 ) ENGINE=InnoDB;
 
--- Whether somebody was told to wait for the order's end, and whether the end was called back.
-ALTER TABLE partner_orders ADD COLUMN IF NOT EXISTS awaited TINYINT UNSIGNED NOT NULL DEFAULT 0;
-ALTER TABLE partner_orders ADD COLUMN IF NOT EXISTS called_back TINYINT UNSIGNED NOT NULL DEFAULT 0;
-
 -- When InsPay last made a fresh page for an application.
 ALTER TABLE partner_orders ADD COLUMN IF NOT EXISTS page_at DATETIME NULL;
 

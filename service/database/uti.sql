@@ -26,11 +26,3 @@ CREATE TABLE IF NOT EXISTS couponreq (
 ) ENGINE=InnoDB;
 
 ALTER TABLE couponreq ADD COLUMN IF NOT EXISTS ours TINYINT UNSIGNED NULL;
-
--- Applications on UTI's own portal that were refunded before they were charged.
-CREATE TABLE IF NOT EXISTS uti_called_off (
-  user_id INT UNSIGNED NOT NULL,
-  order_id VARCHAR(100) NOT NULL,
-  created_at DATETIME NOT NULL DEFAULT CURRENT_TIMESTAMP,
-  PRIMARY KEY (user_id, order_id)
-) ENGINE=InnoDB;

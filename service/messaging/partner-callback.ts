@@ -2,7 +2,7 @@
 
 import { createHmac } from 'node:crypto';
 import type { PartnerService } from '../../contract/partners.ts';
-import { changes_row, fetch_one, fetch_value } from '../database/sql.ts';
+import { fetch_one, fetch_value } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';
 import { after_response } from '../frame/answer.ts';
 import { company_reason } from '../frame/company-words.ts';
@@ -24,30 +24,21 @@ function later(owner: Owner, tag: string, send: () => Promise<void>): void {
     after_response(() => send().catch((error) => log('partner', error, tag)));
 }
 
-const his_order = (owner: Owner, service: PartnerService, order_id: string) =>
-  fetch_one<{ id: number; partner_order: string }>(
-    'SELECT id, partner_order FROM partner_orders WHERE order_id = ? AND service = ? AND user_id = ?',
+/** What he calls the order. */
+const his_id = (owner: Owner, service: PartnerService, order_id: string) =>
+  fetch_value<string>(
+    'SELECT partner_order FROM partner_orders WHERE order_id = ? AND service = ? AND user_id = ?',
     [order_id, service, owner.id],
   );
 
-/** An order stops waiting once. Of all who heard of it, the first calls back. */
-const is_first = ({ id }: { id: number }): Promise<boolean> =>
-  changes_row('UPDATE partner_orders SET called_back = 1 WHERE id = ? AND called_back = 0', [id]);
-
-/**
- * For the caller who changed the order. A partner also hears of the recharges that he made in the app, and of an end
- * that is `changed` afterwards.
- */
+/** For the caller who changed the order. A partner also hears of the recharges that he made in the app. */
 export const partner_notify_recharge = (
   owner: Owner,
   { order_id, number, amount, txn_id }: Record<'order_id' | 'number' | 'amount' | 'txn_id', string>,
   { status, opid, msg }: End,
-  { changed = false } = {},
 ): void =>
   later(owner, 'notify recharge:', async () => {
-    const his = await his_order(owner, 'recharge', order_id);
-    if (his && !(await is_first(his)) && !changed) return;
-    const txid = his?.partner_order ?? order_id;
+    const txid = (await his_id(owner, 'recharge', order_id)) ?? order_id;
     const bal = (await fetch_value<string>('SELECT balance FROM loginusers WHERE id = ?', [owner.id])) ?? '';
     const fields = { txid, status, mobile: number, amount, opid, rqid: txn_id ?? '', bal, msg };
     await partner_send_callback(owner, 'recharge', txid, fields);
@@ -61,10 +52,10 @@ export const partner_notify_order = (
   { status, opid, msg, ...extra }: Fields,
 ): void =>
   later(owner, 'notify:', async () => {
-    const his = await his_order(owner, service, order_id);
-    if (!his || !(await is_first(his))) return;
+    const orderid = await his_id(owner, service, order_id);
+    if (!orderid) return;
     const fields = { status, opid, msg, txid: order_id, ...extra };
-    await partner_send_callback(owner, service, his.partner_order, fields);
+    await partner_send_callback(owner, service, orderid, fields);
   });
 
 const callback_sign = (secret: string, orderid: string, status: string, opid: string): string =>

@@ -57,12 +57,6 @@ test('only HTTPS, a key, a listed address and an active partner get in; no web p
   }
   await own('ip_add', { ip: '0:0:0:0:0:ffff:c633:6407' });
   // His programmer may read the mails alone.
-  for (const to of [apipartner.mobile_no!, 'karan@kavro.example'])
-    await until(async () =>
-      (await world.messages(to)).find(({ text }) =>
-        text.includes('your API now answers 0:0:0:0:0:ffff:c633:6407'),
-      ),
-    );
   assert.equal((await api('balance', {}, { from: '198.51.100.7' })).status, 'Success');
 
   await set("kyc_status = 'Pending'");
@@ -114,20 +108,6 @@ test('a partner lists at most twenty addresses, and changes nobody else’s', as
   assert.equal((await own('api_info', {}, retailer)).http, 403);
 });
 
-test('whoever has used up a partner’s new addresses keeps no server out, neither for the office nor after a new password', async () => {
-  const [server] = (await own('api_info')).results.ips;
-  const add = () => own('ip_add', { ip: server.ip });
-  const answers = await Promise.all(Array.from({ length: 35 }, add));
-  assert.ok(answers.some(({ code }) => code === 'RATE_LIMIT'));
-  await own('ip_remove', { id: server.id });
-  assert.equal((await office('partner_ip_add', { ip: server.ip })).status, true);
-
-  const change = { old_password: apipartner.password, new_password: 'known to him alone' };
-  const { app_token } = (await world.call('user', 'change_password', change, apipartner)).results;
-  Object.assign(apipartner, { app_token, password: change.new_password });
-  assert.equal((await add()).code, 'DUPLICATE');
-});
-
 test('the office saves both callbacks or neither, for partners only, and staff do nothing', async () => {
   const before = await stored();
   const wrong = { callback: 'https://his.example/new?key=hush', nsdl_callback_url: 'ftp://his.example' };
@@ -165,18 +145,6 @@ test('a key is kept as its digest, also an older plain one, and a new key ends t
   assert.doesNotMatch(JSON.stringify(await stored()), new RegExp(`${api_key}|${secret}`));
   assert.equal((await api('balance', {}, { key })).code, 'INVALID_KEY');
   assert.equal((await api('balance', {}, { key: api_key })).status, 'Success');
-});
-
-test('neither a key nor an address outlives the session in which somebody has asked for it', async () => {
-  const partner = (await account_by_id(apipartner.id))!;
-  const before = [await stored(), (await own('api_info')).results.ips];
-  const ended = { ...partner, app_token: 'of a session that was ended meanwhile' };
-  for (const change of [
-    () => make_keys(ended, { in_session: true }),
-    () => add_ip(ended, '198.51.100.66', { in_session: true }),
-  ])
-    await assert.rejects(() => as_request(change as () => Promise<unknown>), { errorCode: 'AUTH' });
-  assert.deepEqual([await stored(), (await own('api_info')).results.ips], before);
 });
 
 test('a server that a thief has listed sells nothing more once the office ends his way in, and the partner knows why', async () => {

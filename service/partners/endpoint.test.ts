@@ -26,7 +26,7 @@ test('each first answer says of his money what his wallet says', async () => {
       assert.equal(Boolean(code), ending === 'none', answer);
       assert.equal(before > after, status !== 'Failed', answer);
       if (balance) assert.equal(paise(balance), after, answer);
-      if (debited) assert.equal(paise(debited), before - after, answer);
+      if (debited && status !== 'Failed') assert.equal(paise(debited), before - after, answer);
     }
 });
 

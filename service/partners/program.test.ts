@@ -72,6 +72,8 @@ test('a program that loses answers, repeats, waits and disputes ends with our st
   });
   assert.ok(late.every(({ state }) => state === 'waits'));
   await Promise.all(lost.answers);
+  // As the repeats told it to.
+  for (const sale of late) note(sale, await api('status', sale.fields));
 
   for (const sale of sales) if (!late.includes(sale)) note(sale, await api(sale.action, sale.fields));
   for (const sale of sales) {

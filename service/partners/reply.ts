@@ -3,7 +3,7 @@ import { hide_provider_names } from '../frame/company-words.ts';
 import { local_config } from '../frame/config.ts';
 import { write_json } from '../frame/json.ts';
 import { header } from '../frame/request.ts';
-import type { OrderState } from '../money/order-kind.ts';
+import { state_said } from '../pan/said.ts';
 
 export type Word = 'Success' | 'Pending' | 'Failed';
 
@@ -18,12 +18,10 @@ export const reply = (status: Word, message: string, fields: object = {}): Reply
 
 export const successfully = (fields: object): Reply => reply('Success', 'Successfully', fields);
 
+const WORDS = { success: 'Success', pending: 'Pending', failed: 'Failed' } as const;
+
 /** Whatever is no clear end is pending. */
-export function partner_word(status: OrderState | string): Word {
-  const word = status.trim().toLowerCase();
-  if (['success', 'approved'].includes(word)) return 'Success';
-  return ['failed', 'failure', 'rejected', 'refund'].includes(word) ? 'Failed' : 'Pending';
-}
+export const partner_word = (status: string): Word => WORDS[state_said(status) ?? 'pending'];
 
 export const partner_reply = (answer: { status: string; message: string }, http = 200): Page =>
   new Page(

@@ -63,7 +63,7 @@ export async function admin_force_recharge(order: Order, to: string, note: strin
 
   const reference = told_reference(order);
   const told = { status: to, opid: reference, msg: remark } as const;
-  partner_notify_recharge(owner, order, told, { changed: from !== 'pending' });
+  partner_notify_recharge(owner, order, told);
   await notify_recharge(owner.id, to, order, reference, from === 'failed');
   return done;
 }

@@ -47,7 +47,8 @@ export const Rules = () => (
       </Remark>
       <Remark icon={RefreshCw}>
         <b>orderid</b> is your own unique id (6-40 letters, digits, - or _) for every order. Send the same
-        orderid again and you get the first answer back, so a retry after a timeout can never charge twice.
+        orderid again and you get the first answer back, so a retry after a timeout can never charge twice. If
+        that is still Pending, ask <Code>status</Code> a minute later.
       </Remark>
       <Remark icon={ShieldCheck}>
         You can only see and dispute <b>your own</b> orders.

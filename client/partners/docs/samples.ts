@@ -45,7 +45,7 @@ export function samplesAt(address: string): Record<string, Sample[]> {
     recharge: [
       success(`Success! RefID: ${opid}`, { ...recharge(opid), ...charged }),
       pending('Recharge is Pending!', { ...recharge(''), ...charged }),
-      failed('Recharge Failed', { ...recharge(''), debited: '0.00', balance: '1510.60' }),
+      failed('Recharge Failed', { ...recharge(''), ...charged, balance: '1510.60' }),
     ],
     status: [
       success('Recharge Success', { ...recharge(opid), ...later }),

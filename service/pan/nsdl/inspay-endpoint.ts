@@ -7,7 +7,7 @@ import type { Handler } from '../../frame/endpoint.ts';
 import { param, raw_param } from '../../frame/input.ts';
 import { throttle } from '../../frame/limits.ts';
 import { log } from '../../frame/log.ts';
-import { client_network, header } from '../../frame/request.ts';
+import { client_network } from '../../frame/request.ts';
 import { return_url } from '../../frame/site.ts';
 import { cut, escape_html } from '../../frame/text.ts';
 import { small_page } from '../../wallet/top-ups/small-page.ts';
@@ -48,18 +48,8 @@ async function way_back(row: Application): Promise<Page> {
   const safe = stored?.protocol === 'https:' || (!of_partner && stored?.protocol === ours.protocol);
   const target = stored && safe ? stored : ours;
   target.search = [target.search, ...carried].filter(Boolean).join('&');
-  // Nobody comes back from a message: a partner's page would pass for ours under such a link.
-  if (of_partner && target !== ours && header('Sec-Fetch-Site') === 'none') return leaving(target);
   return new Page('', 'text/plain', 302, { Location: target.href });
 }
-
-const leaving = ({ host, href }: URL): Page =>
-  small_page(
-    'PAN',
-    `<h1>You are leaving this site</h1>
-     <p>The next page belongs to ${escape_html(host)}. Never type your password, PIN or a code of ours there.</p>
-     <a href="${escape_html(href)}" rel="noreferrer">Go to ${escape_html(host)}</a>`,
-  );
 
 function dead_end(message: string, http: number): Page {
   const { body } = small_page('PAN', `<h1>${escape_html(message)}</h1><a href="/">Back to Kavro</a>`);

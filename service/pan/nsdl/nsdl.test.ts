@@ -25,8 +25,8 @@ const change = (order_id: string, set: string) =>
   execute(`UPDATE ekycpancard SET ${set} WHERE order_id = ?`, [order_id]);
 const age = (order_id: string, minutes: number) =>
   change(order_id, `date_time = NOW() - INTERVAL ${minutes} MINUTE`);
-const inspay = (query: Record<string, string>, headers = {}) =>
-  fetch(`${world.url}/portal_api/inspay.php?${new URLSearchParams(query)}`, { redirect: 'manual', headers });
+const inspay = (query: Record<string, string>) =>
+  fetch(`${world.url}/portal_api/inspay.php?${new URLSearchParams(query)}`, { redirect: 'manual' });
 
 const PAID = { RT1000001: '-107.00' };
 const SOLD = { ...PAID, DT1000001: '5.00', SD1000001: '4.00', WL1000001: '4.00', ADMIN: '4.00' };
@@ -250,10 +250,6 @@ test("InsPay's addresses lead a browser home, and bear no stranger's guessing", 
     `user_id = ${partner}, apipartner_order_id = 'HIS-001', redirect_page = 'https://p.example/end'`,
   );
   assert.equal(await way_back('HIS-001'), `https://p.example/end?txid=HIS-001&${carried}`);
-  // Tapped in a message, our address would lend its name to the partner's page.
-  const tapped = await inspay({ m: 'redirect', txid: 'HIS-001' }, { 'Sec-Fetch-Site': 'none' });
-  assert.equal(tapped.headers.get('location'), null);
-  assert.match(await tapped.text(), /belongs to p\.example.*href="https:\/\/p\.example\/end\?txid=HIS-001&/s);
   await change(order_id, "user_id = (SELECT id FROM loginusers WHERE username = 'RT1000001')");
 
   assert.equal((await inspay({ orderid: '12345' })).status, 400);

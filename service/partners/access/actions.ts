@@ -1,7 +1,6 @@
 // What a partner does for himself in the app.
 
 import { type ApiInfo, may_use_api, ONLY_FOR_PARTNERS } from '../../../contract/partners.ts';
-import { throttle_session } from '../../accounts/sign-in/under-password.ts';
 import { execute, exists } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { ApiException, found, out } from '../../frame/answer.ts';
@@ -35,7 +34,7 @@ export const api_access_actions: Actions<[member: Account]> = {
   api_generate: need_api_partner(async (partner) => {
     await verify_pin(partner, raw_param('t_pin'));
     await throttle(`apigen:${partner.id}`, 5, 3600);
-    const keys = await make_keys(partner, { in_session: true });
+    const keys = await make_keys(partner);
     return out(true, 'New API key generated. The old key stops working now.', keys);
   }),
 
@@ -48,9 +47,7 @@ export const api_access_actions: Actions<[member: Account]> = {
   }),
 
   ip_add: need_api_partner(async (partner) => {
-    // Each is told to him. Without his servers his program sells nothing, so he can end what others have used up.
-    await throttle_session('ipadd', partner, 40, 86_400);
-    await add_ip(partner, param('ip'), { in_session: true });
+    await add_ip(partner, param('ip'));
     return out(true, 'IP address added', await allowed_ips(partner));
   }),
 

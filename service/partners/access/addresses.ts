@@ -2,12 +2,10 @@
 
 import { isIP } from 'node:net';
 import type { AllowedIp, CallbackAddresses } from '../../../contract/partners.ts';
-import { tell_owner } from '../../accounts/owner-news.ts';
 import { atomic, execute, fetch_all } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { ApiException, bad_input } from '../../frame/answer.ts';
 import { param } from '../../frame/input.ts';
-import { hold_session } from '../../frame/session.ts';
 import { lock_user } from '../../money/ledger.ts';
 
 const MOST_IPS = 20;
@@ -15,10 +13,9 @@ const MOST_IPS = 20;
 export const allowed_ips = ({ id }: Pick<Account, 'id'>): Promise<AllowedIp[]> =>
   fetch_all<AllowedIp>('SELECT id, ip FROM api_ip WHERE user_id = ? ORDER BY id DESC', [id]);
 
-export async function add_ip(partner: Account, ip: string, { in_session = false } = {}): Promise<void> {
+export async function add_ip(partner: Account, ip: string): Promise<void> {
   if (!isIP(ip) || ip.length > 45) throw bad_input('Enter a valid IP address.');
   await atomic(async () => {
-    if (in_session) await hold_session(partner);
     await lock_user(partner);
     const listed = await allowed_ips(partner);
     if (listed.length >= MOST_IPS)
@@ -26,11 +23,6 @@ export async function add_ip(partner: Account, ip: string, { in_session = false 
     if (listed.some((row) => row.ip === ip))
       throw new ApiException('IP address already exists.', 'DUPLICATE');
     await execute('INSERT INTO api_ip (user_id, ip) VALUES (?, ?)', [partner.id, ip]);
-  });
-  // To whoever has copied the partner's key, a listed address is all that is missing.
-  tell_owner(partner, `your API now answers ${ip}`, {
-    advice: 'If this is no server of yours, remove it under API Access and make a new key there.',
-    link: '/user/api-access',
   });
 }
 

@@ -1,27 +1,29 @@
 import { randomBytes } from 'node:crypto';
 import type { NewKeys } from '../../../contract/partners.ts';
-import { tell_owner } from '../../accounts/owner-news.ts';
 import { among } from '../../database/conditions.ts';
-import { atomic, execute, fetch_one } from '../../database/sql.ts';
+import { execute, fetch_one } from '../../database/sql.ts';
 import { type Account, account_by_id } from '../../frame/account.ts';
+import { after_response } from '../../frame/answer.ts';
 import { has_older_portal } from '../../frame/config.ts';
 import { same_text, stored_keys, token_hash } from '../../frame/passwords.ts';
-import { hold_session } from '../../frame/session.ts';
+import { notify_user } from '../../messaging/inbox.ts';
 import { partner_secrets } from '../../messaging/partner-callback.ts';
 
 /** Replaces key and secret. The key is only ever compared, so its digest is kept; the secret must sign. */
-export async function make_keys(partner: Account, { in_session = false } = {}): Promise<NewKeys> {
+export async function make_keys(partner: Account): Promise<NewKeys> {
   const api_key = Array.from({ length: 5 }, () => randomBytes(3).toString('hex')).join('-');
   const secret = randomBytes(10).toString('hex');
   const stored = [token_hash(api_key), await partner_secrets.seal(secret)];
-  await atomic(async () => {
-    if (in_session) await hold_session(partner);
-    await execute('UPDATE loginusers SET api_key = ?, secret = ? WHERE id = ?', [...stored, partner.id]);
-  });
-  tell_owner(partner, 'your API now takes a new key, and no other one', {
-    advice: 'If nobody in your team has made it, make a new one under API Access.',
-    link: '/user/api-access',
-  });
+  await execute('UPDATE loginusers SET api_key = ?, secret = ? WHERE id = ?', [...stored, partner.id]);
+  after_response(() =>
+    notify_user(
+      partner.id,
+      'alert',
+      'Your API now takes a new key, and no other one',
+      'If nobody in your team has made it, make a new one under API Access.',
+      '/user/api-access',
+    ),
+  );
   return { api_key, secret };
 }
 

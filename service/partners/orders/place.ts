@@ -3,6 +3,7 @@
 import { createHash } from 'node:crypto';
 import type { ServiceKey } from '../../../contract/services.ts';
 import type { Account } from '../../frame/account.ts';
+import { ApiException } from '../../frame/errors.ts';
 import { param } from '../../frame/input.ts';
 import { throttle } from '../../frame/limits.ts';
 import { log } from '../../frame/log.ts';
@@ -10,15 +11,13 @@ import { require_service } from '../../frame/switches.ts';
 import { partner_money_gate } from '../auth.ts';
 import { type Reply, reply } from '../reply.ts';
 import {
-  asked_order_id,
-  free_id,
-  PARTNER_ID_RE,
+  earlier_request,
   partner_order_id,
   partner_release,
   partner_reserve,
   type Reservation,
 } from './reservation.ts';
-import { call_back_if_awaited, partner_state, type Service, will_be_called_back } from './service.ts';
+import { partner_state, type Service } from './service.ts';
 
 type Wish<Terms> = {
   /** The fields that make a request the same as an earlier one. */
@@ -45,40 +44,35 @@ export async function place_order<Terms>(
   const fingerprint = createHash('sha1')
     .update([service.name, ...wish.defined_by].join('|'))
     .digest('hex');
-  // A request without a readable id repeats nothing, so a shut gate is told first.
-  if (!PARTNER_ID_RE.test(asked_order_id())) await pass_gates(partner, wish);
-  // The id before the gates: one that is shut for a repeat would tell him that an order which is charged was not.
-  const { is_new, row } = await partner_reserve(partner, service, partner_order_id(), fingerprint);
-  if (!is_new) return { ...(await partner_state(partner, service, row)), duplicate: true };
-
-  const checked = async () => {
-    await pass_gates(partner, wish);
-    const terms = await wish.check();
-    // His program leaves the checking to us: what one customer mistypes must not keep out the next ones.
-    if (wish.hourly) await throttle(`${wish.hourly[0]}:${partner.id}`, wish.hourly[1], 3600);
-    return terms;
+  const repeated = async (first: Reservation) => {
+    const told = await partner_state(partner, service, first);
+    // Most first answers bring no callback, and this order may still wait for its own.
+    const message = told.status === 'Pending' ? BEING_CHECKED : told.message;
+    return { ...told, message, duplicate: true };
   };
-  const terms = await checked().catch(async (refusal) => {
-    await free_id(row);
-    throw refusal;
-  });
-  call_back_if_awaited(partner, service, row);
+  // Before the gates: one that is shut for a repeat would tell him that an order which is charged was not.
+  const first = await earlier_request(partner, service, fingerprint);
+  if (first) return repeated(first);
+
+  if (wish.switch) require_service(wish.switch);
+  await partner_money_gate(partner);
+  const orderid = partner_order_id();
+  const terms = await wish.check();
+  // His program leaves the checking to us: what one customer mistypes must not keep out the next ones.
+  if (wish.hourly) await throttle(`${wish.hourly[0]}:${partner.id}`, wish.hourly[1], 3600);
+  const row = await partner_reserve(partner, service, orderid, fingerprint);
+  if (!row) {
+    const faster = await earlier_request(partner, service, fingerprint);
+    if (faster) return repeated(faster);
+    throw new ApiException('Please try again.', 'BUSY');
+  }
   try {
-    const told = (await wish.sell(row, terms)) ?? (await partner_state(partner, service, row));
-    // The order may have its end although the news of it was lost on the way here.
-    if (told.status === 'Pending') await will_be_called_back(row).catch(() => {});
-    return told;
+    return (await wish.sell(row, terms)) ?? (await partner_state(partner, service, row));
   } catch (error) {
     // Where we cannot even look, the order may be alive.
     if (await partner_release(partner, service, row).catch(() => false)) throw error;
     log('partner', error, `${service.name} ${row.order_id}:`);
-    await will_be_called_back(row).catch(() => {});
     const ours = service.name === 'recharge' ? 'refid' : 'txid';
-    return reply('Pending', BEING_CHECKED, { orderid: row.partner_order, [ours]: row.order_id });
+    return reply('Pending', BEING_CHECKED, { orderid, [ours]: row.order_id });
   }
-}
-
-async function pass_gates<Terms>(partner: Account, wish: Wish<Terms>): Promise<void> {
-  if (wish.switch) require_service(wish.switch);
-  await partner_money_gate(partner);
 }

@@ -1,15 +1,13 @@
 // A partner names each order himself. Whoever writes that name down first may sell; everybody after him is a repeat.
 
 import { randomBytes } from 'node:crypto';
-import { setTimeout as sleep } from 'node:timers/promises';
-import { is_deadlock, is_duplicate } from '../../database/connection.ts';
+import { is_duplicate } from '../../database/connection.ts';
 import { insertion } from '../../database/insertion.ts';
-import { atomic, execute, exists, fetch_all, fetch_one, insert } from '../../database/sql.ts';
+import { atomic, execute, fetch_all, fetch_one, insert } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
-import { now, seconds_since } from '../../frame/clock.ts';
+import { now } from '../../frame/clock.ts';
 import { ApiException } from '../../frame/errors.ts';
 import { param } from '../../frame/input.ts';
-import { log } from '../../frame/log.ts';
 import { same_text } from '../../frame/passwords.ts';
 import { lock_user } from '../../money/ledger.ts';
 import { new_order_id } from '../../money/order-id.ts';
@@ -42,72 +40,44 @@ export async function partner_find(partner: Account, service?: Service): Promise
   return row;
 }
 
-const MOST_TURNS = 20;
-
-/** The id is this request's, or that of an earlier one with the same fields. Repeats of one that is refused take turns. */
-export async function partner_reserve(
+/** An earlier request with this id; nothing for a new one. It must have asked for the same. */
+export async function earlier_request(
   partner: Account,
   service: Service,
-  partner_order: string,
   fingerprint: string,
-): Promise<{ is_new: boolean; row: Reservation }> {
-  for (let turn = 0; turn < MOST_TURNS; turn++) {
-    const first = await reservation_of(partner, partner_order);
-    if (!first) {
-      const row = await write_down(partner, service, partner_order, fingerprint);
-      if (row) return { is_new: true, row };
-    } else if (first.service !== service.name || !same_text(first.fingerprint, fingerprint))
-      throw new ApiException(
-        'This orderid was already used for a different request. Use a new orderid.',
-        'DUPLICATE_ORDER_ID',
-      );
-    else if (await is_kept(partner, service, first)) return { is_new: false, row: first };
-  }
-  throw new ApiException('Please try again.', 'BUSY');
+): Promise<Reservation | undefined> {
+  const orderid = asked_order_id();
+  const first = PARTNER_ID_RE.test(orderid) ? await reservation_of(partner, orderid) : undefined;
+  if (first && (first.service !== service.name || !same_text(first.fingerprint, fingerprint)))
+    throw new ApiException(
+      'This orderid was already used for a different request. Use a new orderid.',
+      'DUPLICATE_ORDER_ID',
+    );
+  return first;
 }
 
-/** Nothing when somebody else was first. */
-async function write_down(
+/** Takes the id for this request. Nothing when another one with it was faster. */
+export async function partner_reserve(
   partner: Account,
   { name: service, prefix }: Service,
   partner_order: string,
   fingerprint: string,
 ): Promise<Reservation | undefined> {
-  const token = randomBytes(16).toString('hex');
   const row = {
     service,
     partner_order,
     order_id: new_order_id(prefix),
     fingerprint,
-    token,
+    token: randomBytes(16).toString('hex'),
     created_at: now(),
   };
   try {
     return { id: await insert(...insertion('partner_orders', { ...row, user_id: partner.id })), ...row };
   } catch (error) {
-    // Two that wait for the same id while it is being freed can be in each other's way.
-    if (is_duplicate(error) || is_deadlock(error)) return undefined;
+    if (is_duplicate(error)) return undefined;
     throw error;
   }
 }
-
-/** A request that has neither its order nor its refusal by then has most likely died. */
-const DECIDED_WITHIN_SECONDS = 15;
-
-/** Waits for the first request's order or refusal: after "Pending" he would wait for an order that never comes. */
-async function is_kept(partner: Account, service: Service, first: Reservation): Promise<boolean> {
-  while (seconds_since(first.created_at) < DECIDED_WITHIN_SECONDS) {
-    if (await order_row(partner, service, first.order_id)) break;
-    if (!(await exists('partner_orders WHERE id = ?', [first.id]))) return false;
-    await sleep(50);
-  }
-  return true;
-}
-
-export const free_id = ({ id, partner_order }: Reservation): Promise<unknown> =>
-  execute('DELETE FROM partner_orders WHERE id = ?', [id]).catch((error) =>
-    log('partner', error, `release failed ${partner_order}:`),
-  );
 
 /** Frees the id of a sale that broke off, unless its order was written all the same. Tells whether it was not. */
 export async function partner_release(
@@ -120,14 +90,9 @@ export async function partner_release(
     await lock_user(partner);
     return order_row(partner, service, row.order_id);
   });
-  if (written) return false;
-  await free_id(row);
-  return true;
+  if (!written) await execute('DELETE FROM partner_orders WHERE id = ?', [row.id]);
+  return !written;
 }
-
-/** Some days back, and after a longer stop of the scheduler as far as its last run had left to do. */
-const SINCE = `LEAST(NOW() - INTERVAL 3 DAY,
-  COALESCE((SELECT ended_at FROM job_runs WHERE job = 'tokens'), NOW()) - INTERVAL 2 HOUR)`;
 
 /** Frees the ids of requests that died before their debit, and tells how many. */
 export async function free_unused_ids(services: Service[]): Promise<number> {
@@ -136,7 +101,7 @@ export async function free_unused_ids(services: Service[]): Promise<number> {
       `(r.service = '${name}' AND NOT EXISTS (SELECT 1 FROM ${kind.table} o WHERE o.order_id = r.order_id))`,
   );
   const unused = await fetch_all<{ id: number }>(
-    `SELECT id FROM partner_orders r WHERE created_at BETWEEN ${SINCE} AND NOW() - INTERVAL 1 HOUR
+    `SELECT id FROM partner_orders r WHERE created_at BETWEEN NOW() - INTERVAL 3 DAY AND NOW() - INTERVAL 1 HOUR
        AND (${without_order.join(' OR ')}) ORDER BY created_at DESC LIMIT 300`,
   );
   const ids = unused.map(({ id }) => id);

@@ -115,24 +115,36 @@ test('a clear refusal is refunded at once; silence refunds only what the custome
   assert.equal((await callback(sent.orderid)).msg, 'The service is not available right now.');
 });
 
-test('a partner’s agent of whom the provider never heard is given up after ten minutes', async () => {
-  const [lost, taken] = [order('psa_create', '96'), order('psa_create', '98')];
-  for (const [sent, fee] of [
-    [taken, '149.00'],
-    [lost, '0.00'],
+test('a partner’s agent of whom the provider never heard is given up after a day', async () => {
+  const sent = order('psa_create', '96');
+  assert.equal((await api('psa_create', sent)).status, 'Pending');
+  for (const [hours, fee] of [
+    [23, '149.00'],
+    [24, '0.00'],
   ] as const) {
-    assert.equal((await api('psa_create', sent)).status, 'Pending');
-    for (const seconds of [500, 700]) {
-      assert.equal(await cost(sent.orderid), '149.00');
-      await execute('UPDATE partner_psa SET created_at = NOW() - INTERVAL ? SECOND WHERE mobile = ?', [
-        seconds,
-        String(sent.vle_mob),
-      ]);
-      await world.next('panmitra/vle_status', 'refused', 50);
-      await world.job('tokens');
-      await world.next('panmitra/vle_status', '');
-    }
+    await execute('UPDATE partner_psa SET created_at = NOW() - INTERVAL ? HOUR WHERE mobile = ?', [
+      hours,
+      String(sent.vle_mob),
+    ]);
+    await world.next('panmitra/vle_status', 'refused', 50);
+    await world.job('tokens');
+    await world.next('panmitra/vle_status', '');
     assert.equal(await cost(sent.orderid), fee);
+  }
+});
+
+test('a state that is none is still pending', async () => {
+  const sent = order('recharge', '93');
+  await api('recharge', sent);
+  for (const [word, told] of [
+    ['Processing', 'Pending'],
+    ['', 'Pending'],
+    ['Refund', 'Failed'],
+    ['Approved', 'Success'],
+    ['pending', 'Pending'],
+  ] as const) {
+    await execute('UPDATE recharges SET status = ? WHERE order_id = ?', [word, await our_id(sent.orderid)]);
+    assert.equal((await api('status', sent)).status, told, word);
   }
 });
 

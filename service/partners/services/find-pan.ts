@@ -6,7 +6,6 @@ import { ApiException, bad_input } from '../../frame/errors.ts';
 import { param } from '../../frame/input.ts';
 import { SEARCHES, type Search } from '../../pan/find/orders.ts';
 import { find_pan, find_price } from '../../pan/find/search.ts';
-import { search_ended } from '../../pan/find/settlement.ts';
 import { require_rechpay } from '../../pan/rechpay.ts';
 import { name_param, place_order } from '../orders/place.ts';
 import type { Service } from '../orders/service.ts';
@@ -19,9 +18,8 @@ export const FIND_PAN: Service<Search> = {
   name: 'findpan',
   kind: SEARCHES,
   prefix: 'PFAPI',
-  ended: (partner, row, to) => search_ended(partner, row.order_id, to, String(row.pan ?? '')),
   tell: (row, word, orderid) =>
-    reply(word, word === 'Pending' ? WAIT : String(row.remark), {
+    reply(word, word === 'Pending' ? WAIT : company_reason(String(row.remark)), {
       orderid,
       txid: row.order_id,
       ...(word === 'Success' && { pan_no: row.pan ?? '' }),

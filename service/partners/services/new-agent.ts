@@ -9,10 +9,10 @@ import { param } from '../../frame/input.ts';
 import { write_json } from '../../frame/json.ts';
 import { cut } from '../../frame/text.ts';
 import { is_email } from '../../messaging/mail.ts';
-import { lock_user, type Owner } from '../../money/ledger.ts';
+import { lock_user } from '../../money/ledger.ts';
 import { type Fee, take_fee } from '../../uti/fees.ts';
 import { type Agent, partner_psa_settle } from '../../uti/psa/partner-agents.ts';
-import { add_vle, is_agents_mobile, temporary_psa_id } from '../../uti/psa/provider.ts';
+import { add_vle, temporary_psa_id } from '../../uti/psa/provider.ts';
 import { psa_fee } from '../../uti/psa/register.ts';
 import { type PanMitraAnswer, panmitra_key } from '../../uti/tokens/panmitra.ts';
 import { name_param, place_order } from '../orders/place.ts';
@@ -47,19 +47,15 @@ function check_person(person: Person): void {
     );
 }
 
-/** Of a shop that is not the partner's own, or is about to open. As his agent it could never become one itself. */
-const is_shops_mobile = (mobile: string, { id, username }: Owner): Promise<boolean> =>
-  exists("loginusers WHERE mobile_no = ? AND status <> 'Rejected' AND id <> ? AND createby <> ?", [
-    mobile,
-    id,
-    username,
-  ]);
+const is_agents_mobile = async (mobile: string): Promise<boolean> =>
+  (await exists("partner_psa WHERE mobile = ? AND status IN ('pending', 'success')", [mobile])) ||
+  exists("loginusers WHERE mobile_no = ? AND psanew_vle_id <> ''", [mobile]);
 
 /** The fee, which may be nothing, and the request: both or neither. */
 const open_request = (fee: Fee, { vle_id, vle_mob, vle_name, vle_email }: Person) =>
   atomic(async () => {
     await lock_user(fee.buyer);
-    if ((await is_agents_mobile(vle_mob)) || (await is_shops_mobile(vle_mob, fee.buyer)))
+    if (await is_agents_mobile(vle_mob))
       throw new ApiException('This mobile number is already onboarded as a PSA agent.', 'DUPLICATE');
     await take_fee(fee, 'PSAACTIVE', `Purchase PSA Activation (API): ${vle_id} - ${vle_name}`);
     await insert(

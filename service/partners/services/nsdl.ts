@@ -13,7 +13,7 @@ import { change_order, state_now } from '../../money/order-life.ts';
 import { nsdl_apply, require_nsdl_seller } from '../../pan/nsdl/apply.ts';
 import { type InsPay, inspay_account, inspay_resume } from '../../pan/nsdl/inspay.ts';
 import { APPLICATIONS, type Application, is_open, opened_at } from '../../pan/nsdl/orders.ts';
-import { application_ended, inspay_knows, nsdl_check } from '../../pan/nsdl/settlement.ts';
+import { inspay_knows, nsdl_check } from '../../pan/nsdl/settlement.ts';
 import { name_param, place_order } from '../orders/place.ts';
 import { partner_find } from '../orders/reservation.ts';
 import { order_row, type Service } from '../orders/service.ts';
@@ -25,7 +25,6 @@ export const NSDL: Service<Application> = {
   kind: APPLICATIONS,
   prefix: 'PRT',
   recheck: { is_due: inspay_knows, ask: nsdl_check },
-  ended: (partner, row, to) => application_ended(partner, row, to, row.ack_no, row.remark),
   tell: (row, word, orderid, reserved) =>
     reply(word, word === 'Pending' ? `Application pending: ${row.remark}` : company_reason(row.remark), {
       txid: row.order_id,

@@ -4,7 +4,6 @@ import { seconds_since } from '../../frame/clock.ts';
 import { ApiException, bad_input } from '../../frame/errors.ts';
 import { param } from '../../frame/input.ts';
 import { throttle } from '../../frame/limits.ts';
-import { partner_notify_recharge } from '../../messaging/partner-callback.ts';
 import { recharge_validate } from '../../recharge/check.ts';
 import { recharge_execute } from '../../recharge/order.ts';
 import { member_dispute } from '../../routing/disputes.ts';
@@ -27,10 +26,6 @@ export const RECHARGE: Service<Order> = {
       const { status, opid, message } = await recharge_status_from_provider(order);
       if (status !== 'pending') await settle_recharge(order, status, opid, message);
     },
-  },
-  ended(partner, order, status) {
-    const opid = status === 'success' ? told_reference(order) : '';
-    partner_notify_recharge(partner, order, { status, opid, msg: told_order(order).remark });
   },
   tell: (order, word, orderid) =>
     reply(word, told_order(order).remark, {
@@ -57,9 +52,7 @@ export function partner_recharge(partner: Account): Promise<Reply> {
     async sell({ order_id: refid, partner_order: orderid }) {
       const checked = await recharge_validate(partner, mobile, operator, amount);
       const { message, data } = await recharge_execute(partner, checked, refid);
-      const { state, ref_id: opid = '', balance } = data;
-      // His program books what it reads here, and a failed one is back in his wallet.
-      const debited = state === 'failed' ? rupees(NOTHING) : data.debited;
+      const { state, ref_id: opid = '', debited, balance } = data;
       return reply(partner_word(state), message, { mobile, amount, orderid, opid, refid, debited, balance });
     },
   });

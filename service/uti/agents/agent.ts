@@ -1,6 +1,6 @@
 // One agent id at rechpay opens both its UTI portal and its insurance portal.
 
-import { changes_row, exists, fetch_value } from '../../database/sql.ts';
+import { atomic, changes_row, execute, fetch_value } from '../../database/sql.ts';
 import { type Account, account_by_id } from '../../frame/account.ts';
 import { company_reason } from '../../frame/company-words.ts';
 import { ApiException, bad_input } from '../../frame/errors.ts';
@@ -15,18 +15,14 @@ export const written = (account: Account, column: string): string => String(acco
 export const agent_id_of = (account: Account): string =>
   account.insurance_active === 'YES' ? written(account, 'insurance_id') : '';
 
-/** Whom a webhook speaks of: who was charged for this order, whatever became of him since, or else who may be. */
-export async function agent_called(agent_id: string, order_id: string): Promise<Account | undefined> {
-  if (!agent_id) return undefined;
-  const id = await fetch_value<number>(
-    `SELECT id FROM (
-       SELECT u.id, u.insurance_active = 'YES' AND u.status = 'approved' AS may_be, EXISTS(
-         SELECT 1 FROM paymentreq p WHERE p.user = u.username AND p.type = 'debit'
-           AND (p.mode = 'UTIAGENT' AND p.reference = CONCAT('UTI', ?) OR p.mode = 'INSURANCEPOLICY' AND p.orderid = ?)) AS was_charged
-       FROM loginusers u WHERE u.insurance_id = ?) agents
-     WHERE was_charged OR may_be ORDER BY was_charged DESC, id LIMIT 1`,
-    [order_id || null, order_id || null, agent_id],
-  );
+/** Who sells under an agent id now. */
+export async function agent_called(agent_id: string): Promise<Account | undefined> {
+  const id =
+    agent_id &&
+    (await fetch_value<number>(
+      `SELECT id FROM loginusers WHERE insurance_id = ? AND insurance_active = 'YES' AND status = 'approved' ORDER BY id LIMIT 1`,
+      [agent_id],
+    ));
   return id ? account_by_id(id) : undefined;
 }
 
@@ -64,13 +60,6 @@ export function asked_onboarding(account: Account): Record<string, string> {
   return { ...Object.fromEntries(profile), latitude, longitude };
 }
 
-/**
- * The provider knows people by their mobile, which may have been another agent's: from then on he would pay for what
- * both sell. Also when he is shut out just now, for he may come back.
- */
-const is_taken = (agent_id: string, { id }: Account): Promise<boolean> =>
-  exists("loginusers WHERE insurance_id = ? AND insurance_active = 'YES' AND id <> ?", [agent_id, id]);
-
 /** Gives the agent id. That of an older registration holds, whatever the provider says now. */
 export async function onboard(
   account: Account,
@@ -82,7 +71,9 @@ export async function onboard(
     account.id,
   ]);
   const agent_id = older?.trim() || (agreed(answer) ? text_in(answer, 'results.agent_id').trim() : '');
-  if (agent_id && (await is_taken(agent_id, account)))
+  // Two with one id would pay for each other's sales.
+  const holder = await agent_called(agent_id);
+  if (holder && holder.id !== account.id)
     throw new ApiException(
       `Somebody else is an agent with your details. Please contact support.${on_refusal}`,
       'FAILED',
@@ -92,13 +83,20 @@ export async function onboard(
   throw new ApiException(why + on_refusal, 'FAILED');
 }
 
-/** False when another call has made him one meanwhile. */
+/** An older account of the same person loses the id. False when another call has made him an agent meanwhile. */
 export const make_agent = (account: Account, agent_id: string): Promise<boolean> =>
-  changes_row(
-    `UPDATE loginusers SET insurance_id = ?, insurance_active = 'YES'
-     WHERE id = ? AND NOT (insurance_active <=> 'YES' AND TRIM(COALESCE(insurance_id, '')) <> '')`,
-    [agent_id, account.id],
-  );
+  atomic(async () => {
+    await execute(
+      `UPDATE loginusers SET insurance_id = DEFAULT, insurance_active = DEFAULT
+       WHERE insurance_id = ? AND id <> ? AND status <> 'approved'`,
+      [agent_id, account.id],
+    );
+    return changes_row(
+      `UPDATE loginusers SET insurance_id = ?, insurance_active = 'YES'
+       WHERE id = ? AND NOT (insurance_active <=> 'YES' AND TRIM(COALESCE(insurance_id, '')) <> '')`,
+      [agent_id, account.id],
+    );
+  });
 
 /** The address that signs him in at one of the two portals. */
 export async function portal_login(

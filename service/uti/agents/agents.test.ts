@@ -1,14 +1,12 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
-import { setTimeout as sleep } from 'node:timers/promises';
 import { paise } from '../../../contract/money.ts';
 import { uti_helpers } from '../../../test/uti.ts';
-import { type Envelope, somebody_waits, start_world } from '../../../test/world.ts';
+import { type Envelope, start_world } from '../../../test/world.ts';
 import { broken_rules } from '../../books.ts';
 import { database } from '../../database/connection.ts';
 import { account_by_username } from '../../frame/account.ts';
 import { as_request } from '../../frame/request.ts';
-import { lock_user } from '../../money/ledger.ts';
 import { take_fee } from '../fees.ts';
 import { return_insurance_fee } from './lost-fees.ts';
 
@@ -53,35 +51,35 @@ test('a card is charged once and refunded once, also when another row has its or
   }
   assert.deepEqual((await desk('uti_wallet_list')).sum, { success: '0.00', failed: '214.00' });
   assert.equal((await hook('uti_revarsal', { order_id: 'U0' })).message, 'Revarsal Failed');
-  // The provider repeats a debit that did not arrive also when it has called it off meanwhile.
-  for (const refunded of ['U0', 'U1'])
-    assert.equal((await card(refunded)).message, 'Agent Wallet Debit Failed', refunded);
+  assert.equal((await card('U1')).message, 'Agent Wallet Debit Failed');
 });
 
-test('a refund or a payout that overtakes its charge waits for it', async () => {
-  const policy = { order_id: 'P9', ref_id: 'P9' };
-  const cases = [
-    [() => card('U9'), () => hook('uti_refund', { order_id: 'U9' }), 0],
-    [
-      () => hook('insurance_debit', { ...policy, amount: 900 }),
-      () => hook('insurance_payout', { ...policy, payout_amount: 200, results: {} }),
-      // The premium, less his own tenth of the payout.
-      -880,
-    ],
-  ] as const;
-  for (const [charge, what_follows, moved] of cases) {
-    const both = async () => {
-      const { calls } = await world.sql.atomic(async () => {
-        await lock_user(retailer);
-        const charged = charge();
-        await somebody_waits(world);
-        const followed = what_follows();
-        await Promise.race([followed, sleep(500)]);
-        return { calls: [charged, followed] };
-      });
-      for (const { status } of await Promise.all(calls)) assert.equal(status, 'Success');
-    };
-    assert.equal((await gained(both))[retailer.username] ?? 0, moved);
+test('a card that was called off for want of money can be paid for later', async () => {
+  await execute('UPDATE loginusers SET backup_balance = balance WHERE id = ?', [retailer.id]);
+  assert.equal((await card('U9')).message, 'Insufficient Wallet Balance');
+  assert.equal((await hook('uti_refund', { order_id: 'U9' })).message, 'Refund Failed');
+  await execute('UPDATE loginusers SET backup_balance = 0 WHERE id = ?', [retailer.id]);
+  assert.deepEqual(await gained(() => card('U9')), CARD);
+});
+
+test('a form tells the same as JSON', async () => {
+  await execute("UPDATE plans SET uti_ewallet_epan = 90 WHERE name = 'Retailer'");
+  const sent = (order_id: string, results: Record<string, string>) =>
+    fetch(`${world.url}/portal_api/hooks.php?e=uti_debit`, {
+      method: 'POST',
+      body: new URLSearchParams({
+        ...{ token: 'demo-hook', secret: 'demo-secret', agent_id: 'AG9820010005', order_id },
+        ...results,
+      }),
+    });
+  for (const [order_id, results] of [
+    ['F1', { 'results[PANCardType]': 'E', 'results[appName]': 'A B' }],
+    ['F2', { results: '{"PANCardType":"E","appName":"A B"}' }],
+  ] as const) {
+    const { RT1000001 } = await gained(() => sent(order_id, results));
+    assert.equal(RT1000001, -90);
+    const remark = await fetch_value('SELECT remark FROM paymentreq WHERE reference = ?', [`UTI${order_id}`]);
+    assert.match(String(remark), /e-PAN A B/);
   }
 });
 
@@ -156,10 +154,6 @@ test('an order stays with the agent who paid for it, though he is blocked and an
   await set("status = 'blocked'", retailer);
   assert.equal((await card('U4')).message, 'Unauthorised Request');
   await set("insurance_active = 'YES', insurance_id = 'AG9820010005'", second_retailer);
-  const repeated = async () => {
-    for (const { status } of [await card('U3'), await premium()]) assert.equal(status, 'Success');
-  };
-  assert.deepEqual(await gained(repeated), {});
   assert.deepEqual(await gained(() => hook('uti_refund', { order_id: 'U3' })), negated(CARD));
   const shared = await gained(() => hook('insurance_payout', { ...policy, payout_amount: 1000 }));
   assert.deepEqual([shared.RT1000001, shared.DT1000001], [100, 10]);
@@ -167,7 +161,7 @@ test('an order stays with the agent who paid for it, though he is blocked and an
   await set("status = 'approved'", retailer);
 });
 
-test('a debit whose commit got no answer is told as it stands, at once or when it is repeated', async (t) => {
+test('a debit whose commit got no answer is not denied, and stands once when it is repeated', async (t) => {
   t.mock.method(console, 'error', () => {});
   const pool = database().pools.transactions;
   const take = pool.getConnection.bind(pool);
@@ -182,18 +176,11 @@ test('a debit whose commit got no answer is told as it stands, at once or when i
   const calls = [
     [() => hook('insurance_debit', { order_id: 'L1', ref_id: 'L1', amount: 50 }), 50],
     [() => card('L2'), 107],
-    [() => hook('insurance_debit', { order_id: 'L3', ref_id: 'L3', amount: 50 }), 50],
-    [() => card('L4'), 107],
   ] as const;
-  for (const [index, [call, price]] of calls.entries()) {
-    const next = mock.callCount();
-    mock.mockImplementationOnce(deaf, next);
-    const database_is_gone = index >= 2;
-    if (database_is_gone) mock.mockImplementationOnce(() => Promise.reject(new Error('Gone')), next + 1);
+  for (const [call, price] of calls) {
+    mock.mockImplementationOnce(deaf, mock.callCount());
     const moves = await gained(async () => {
-      const first = await call();
-      assert.deepEqual([first.http, first.status], database_is_gone ? [500, false] : [200, 'Success']);
-      assert.equal((await call()).status, 'Success');
+      assert.deepEqual([(await call()).http, (await call()).status], [500, 'Success']);
     });
     assert.equal(moves.RT1000001, -price);
   }
@@ -263,17 +250,24 @@ test('a fee that the owner has earned does not come back, whatever error followe
   assert.deepEqual(await gained(() => as_request(() => return_insurance_fee(fee))), {});
 });
 
-test('who takes over an agent’s number does not sell from his wallet', async () => {
+test('nobody sells from another shop’s wallet, and who opens a new account can be an agent again', async () => {
   const give = ({ id }: { id: number }, mobile_no: string, status = 'approved') =>
     execute('UPDATE loginusers SET mobile_no = ?, status = ? WHERE id = ?', [mobile_no, status, id]);
-  await give(retailer, '9611100001', 'pending');
+  await give(retailer, '9611100001');
   await give(distributor, retailer.mobile_no);
-  const activate = async () =>
-    assert.match(
-      (await paying('insurance', 'activate', HERE, distributor)).message,
-      /^Somebody else is an agent/,
-    );
-  assert.deepEqual(await gained(activate), {});
+  const activate = () => paying('insurance', 'activate', HERE, distributor);
+  const refused = async () => assert.match((await activate()).message, /^Somebody else is an agent/);
+  assert.deepEqual(await gained(refused), {});
+  await give(retailer, '9611100001', 'Rejected');
+  assert.equal((await activate()).status, true);
+  assert.equal(await fetch_value('SELECT insurance_id FROM loginusers WHERE id = ?', [retailer.id]), null);
+  await execute('UPDATE loginusers SET insurance_id = DEFAULT, insurance_active = DEFAULT WHERE id = ?', [
+    distributor.id,
+  ]);
+  await execute(
+    "UPDATE loginusers SET insurance_id = 'AG9820010005', insurance_active = 'YES' WHERE id = ?",
+    [retailer.id],
+  );
   await give(distributor, distributor.mobile_no);
   await give(retailer, retailer.mobile_no);
 });

@@ -1,38 +1,46 @@
 // rechpay calls here while an agent works on one of its two portals, and his wallet pays.
 
 import { maybe_paise, money, NOTHING, paise } from '../../../contract/money.ts';
-import { atomic, execute } from '../../database/sql.ts';
-import type { Account } from '../../frame/account.ts';
+import { execute } from '../../database/sql.ts';
+import { type Account, account_by_username } from '../../frame/account.ts';
 import { type Answer, ApiException, out } from '../../frame/answer.ts';
 import { hooklog_finish, hooklog_refused, hooklog_start } from '../../frame/hook-log.ts';
 import { input, param, raw_param } from '../../frame/input.ts';
-import { own, text_in } from '../../frame/json.ts';
+import { is_record, own, read_record, text_in } from '../../frame/json.ts';
 import { throttle } from '../../frame/limits.ts';
-import { log } from '../../frame/log.ts';
 import { same_text } from '../../frame/passwords.ts';
 import { client_network } from '../../frame/request.ts';
 import { secret } from '../../frame/secrets.ts';
 import { service_on } from '../../frame/switches.ts';
 import { cut } from '../../frame/text.ts';
-import { lock_user } from '../../money/ledger.ts';
 import { agent_called } from './agent.ts';
-import { debit_premium, policy_row, premium_stands, share_payout } from './policies.ts';
+import { debit_premium, premium_of, share_payout } from './policies.ts';
 import {
   card_type,
   uti_agent_charge,
   uti_agent_refund,
   uti_charge_of,
-  uti_charge_to_refund,
   uti_wallet_rate,
 } from './uti-wallet.ts';
 
 type Reply = readonly [ok: boolean, message: string, results?: object];
-type Hook = (agent: Account | undefined) => Promise<Reply>;
+type Hook = () => Promise<Reply>;
 
 const UNAUTHORISED: Reply = [false, 'Unauthorised Request'];
 const LARGEST_PAYOUT = paise(10_000_000);
 
-const about = (name: string) => text_in(input(), `results.${name}`);
+/** The record that comes along. A form has it as JSON text, or field by field. */
+function told_record(): Record<string, unknown> {
+  const { results } = input();
+  const fields = Object.entries(input()).map(([name, value]) => [
+    /^results\[(\w+)\]$/.exec(name)?.[1],
+    value,
+  ]);
+  const record = is_record(results) ? results : read_record(String(results ?? ''));
+  return { ...Object.fromEntries(fields.filter(([name]) => name)), ...record };
+}
+
+const about = (name: string) => text_in(told_record(), name);
 
 const for_policy = (amount: string) => ({
   amount: maybe_paise(param(amount)) ?? NOTHING,
@@ -40,119 +48,79 @@ const for_policy = (amount: string) => ({
   ref_id: param('ref_id'),
 });
 
-/** The provider knows only its own words: what goes wrong is told in those. */
-const or_failed = (work: () => Promise<Reply>, failed: Reply): Promise<Reply> =>
-  work().catch((error) => {
-    if (!(error instanceof ApiException)) log('hooks', error, param('e'));
-    return failed;
-  });
+type Words = Record<'done' | 'failed' | 'short_wallet', string>;
 
-/** After the money has moved, so it must not turn the reply into a failure. */
-const note_work = ({ id }: Account) =>
-  execute('UPDATE loginusers SET active_date_time = NOW() WHERE id = ?', [id]).catch((error) =>
-    log('hooks', error),
-  );
-
-/** A call may overtake another one about the same order, which still waits for the wallet. */
-const once_settled = <T>({ id }: Account, read: () => Promise<T>): Promise<T> =>
-  atomic(async () => {
-    await lock_user({ id });
-    return read();
-  });
-
-type Debit = {
-  /** False when it stands already: the provider repeats a call whose reply it did not get. */
-  make: () => Promise<boolean>;
-  stands: () => Promise<boolean>;
-  words: Record<'done' | 'failed' | 'short_wallet', string>;
-};
-
-async function debited(agent: Account, { make, stands, words }: Debit): Promise<Reply> {
+/**
+ * The provider knows only its own words. `debit` tells whether it took the money: a repeated call is answered like the
+ * first. An unexpected error is no answer to it, for the money may have moved.
+ */
+async function debited({ id }: Account, debit: () => Promise<boolean>, words: Words): Promise<Reply> {
   try {
-    if (await make()) await note_work(agent);
+    if (await debit()) await execute('UPDATE loginusers SET active_date_time = NOW() WHERE id = ?', [id]);
+    return [true, words.done];
   } catch (error) {
-    if (error instanceof ApiException)
-      return [false, error.errorCode === 'LOW_BALANCE' ? words.short_wallet : words.failed];
-    log('hooks', error, param('e'));
-    // The error may have hidden a commit. Where the ledger cannot tell either, no word goes out, and he asks again.
-    if (!(await once_settled(agent, stands))) return [false, words.failed];
+    if (!(error instanceof ApiException)) throw error;
+    return [false, error.errorCode === 'LOW_BALANCE' ? words.short_wallet : words.failed];
   }
-  return [true, words.done];
 }
 
 const refund =
   (word: string): Hook =>
-  async (agent) => {
+  async () => {
     const { token: _, secret: __, ...call } = input();
-    const [order_id, failed] = [param('order_id'), [false, `${word} Failed`, call] as const];
-    return or_failed(async () => {
-      const charge = agent && order_id && (await uti_charge_to_refund(agent, order_id));
-      if (!charge) return failed;
-      await uti_agent_refund(agent, charge, order_id, cut(about('refund_reason'), 80));
-      return [true, 'Agent Wallet Refund Success', call];
-    }, failed);
+    const order_id = param('order_id');
+    const charge = await uti_charge_of(order_id);
+    const agent = charge && (await account_by_username(charge.user));
+    if (!agent) return [false, `${word} Failed`, call];
+    await uti_agent_refund(agent, charge, order_id, cut(about('refund_reason'), 80));
+    return [true, 'Agent Wallet Refund Success', call];
   };
 
+/** Only an approved agent can be charged. Money that comes back, or in, finds whoever was. */
 const HOOKS: Record<string, Hook> = {
-  insurance_balance: async (agent) => [
-    agent !== undefined,
-    agent ? 'Balance Fetch Successful' : 'Balance Fetch Unsuccessful',
-    { balance: Number(money(agent?.balance)) },
-  ],
+  async insurance_balance() {
+    const agent = await agent_called(param('agent_id'));
+    const balance = Number(money(agent?.balance));
+    return [
+      agent !== undefined,
+      agent ? 'Balance Fetch Successful' : 'Balance Fetch Unsuccessful',
+      { balance },
+    ];
+  },
 
-  async insurance_debit(agent) {
-    const premium = for_policy('amount');
+  async insurance_debit() {
+    const [agent, premium] = [await agent_called(param('agent_id')), for_policy('amount')];
     if (!agent || !premium.order_id || !premium.ref_id || premium.amount <= 0) return UNAUTHORISED;
-    const remark = `${about('name')} (${about('mobile')}) By Agent ${agent.insurance_id}`;
-    return debited(agent, {
-      make: () => debit_premium(agent, premium, cut(remark, 200)),
-      stands: () => premium_stands(agent, premium),
-      words: {
-        done: 'Transaction Successful',
-        failed: 'Transaction Unsuccessful',
-        short_wallet: 'Insufficient Balance',
-      },
+    const remark = cut(`${about('name')} (${about('mobile')}) By Agent ${agent.insurance_id}`, 200);
+    return debited(agent, () => debit_premium(agent, premium, remark), {
+      done: 'Transaction Successful',
+      failed: 'Transaction Unsuccessful',
+      short_wallet: 'Insufficient Balance',
     });
   },
 
-  async insurance_payout(agent) {
+  async insurance_payout() {
     const payout = for_policy('payout_amount');
-    if (!agent || payout.amount <= 0 || payout.amount > LARGEST_PAYOUT)
-      return [false, 'Transaction Unsuccessful'];
-    const row = await once_settled(agent, () => policy_row(agent, payout));
-    if (!row) return [false, 'OrderID Not Found'];
-    const failed: Reply = [false, 'Payout Unsuccessful'];
-    return or_failed(
-      async () =>
-        (await share_payout(agent, row, payout, input().results)) ? [true, 'Transaction Successful'] : failed,
-      failed,
-    );
+    if (payout.amount <= 0 || payout.amount > LARGEST_PAYOUT) return [false, 'Transaction Unsuccessful'];
+    const premium = await premium_of(payout);
+    const agent = premium && (await account_by_username(premium.user));
+    if (!agent) return [false, 'OrderID Not Found'];
+    const shared = await share_payout(agent, premium.id, payout, told_record());
+    return [shared, shared ? 'Transaction Successful' : 'Payout Unsuccessful'];
   },
 
-  async uti_debit(agent) {
-    const [order_id, type] = [param('order_id'), card_type(about('PANCardType'))];
-    if (!agent || !order_id) return UNAUTHORISED;
-    const stands = async () => (await uti_charge_of(agent, order_id))?.refunded === 0;
+  async uti_debit() {
+    const [agent, order_id] = [await agent_called(param('agent_id')), param('order_id')];
+    if (!agent || !order_id || !service_on('utiagent')) return UNAUTHORISED;
+    const type = card_type(about('PANCardType'));
     const price = await uti_wallet_rate(agent, type);
-    // What was switched off or lost its price since is no reason to deny a charge.
-    if (!(await stands())) {
-      if (!service_on('utiagent')) return UNAUTHORISED;
-      if (price <= 0) return [false, 'Service rate not set'];
-    }
-    const applied = {
-      order_id,
-      type,
-      applicant: cut(about('appName'), 60),
-      application_no: about('applicationNo'),
-    };
-    return debited(agent, {
-      make: () => uti_agent_charge(agent, price, applied),
-      stands,
-      words: {
-        done: 'Agent Wallet Debit Success',
-        failed: 'Agent Wallet Debit Failed',
-        short_wallet: 'Insufficient Wallet Balance',
-      },
+    if (price <= 0) return [false, 'Service rate not set'];
+    const applicant = cut(about('appName'), 60);
+    const applied = { order_id, type, applicant, application_no: about('applicationNo') };
+    return debited(agent, () => uti_agent_charge(agent, price, applied), {
+      done: 'Agent Wallet Debit Success',
+      failed: 'Agent Wallet Debit Failed',
+      short_wallet: 'Insufficient Wallet Balance',
     });
   },
 
@@ -182,7 +150,7 @@ export async function hooks(): Promise<Answer> {
   if (genuine) await throttle(`hook:ok:${client_network()}`, 600, 60);
   const row = await (genuine ? hooklog_start : hooklog_refused)(event, input());
   const hook: Hook = own(HOOKS, event) ?? (async () => [false, 'Unknown hook']);
-  const reply = genuine ? await hook(await agent_called(param('agent_id'), param('order_id'))) : UNAUTHORISED;
+  const reply = genuine ? await hook() : UNAUTHORISED;
   await hooklog_finish(row, ...reply);
   return hook_reply(reply);
 }

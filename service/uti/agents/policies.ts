@@ -1,9 +1,9 @@
 // Policies that an agent sells on the insurer's portal. Each is the ledger row of its premium.
 
-import { type Paise, percent_of, type Rate, rate, rupees, short_rupees } from '../../../contract/money.ts';
+import { type Paise, paise, percent_of, type Rate, rate, short_rupees } from '../../../contract/money.ts';
 import { POLICY_FIELDS, type Policy } from '../../../contract/uti.ts';
 import { in_their_form } from '../../database/columns.ts';
-import { atomic, changes_row, exists, fetch_value, type Row } from '../../database/sql.ts';
+import { atomic, changes_row, exists, fetch_one, type Row } from '../../database/sql.ts';
 import { outside } from '../../frame/config.ts';
 import { ApiException } from '../../frame/errors.ts';
 import { read_record, text_in, write_json } from '../../frame/json.ts';
@@ -18,30 +18,28 @@ export const IS_POLICY = "p.mode = 'INSURANCEPOLICY' AND p.type = 'debit'";
 /** An amount for the policy that the provider calls so. */
 type ForPolicy = { amount: Paise; order_id: string; ref_id: string };
 
-const THIS_POLICY = `p.orderid = ? AND p.reference = ? AND p.user = ? AND ${IS_POLICY}`;
-const this_policy = (agent: Owner, { order_id, ref_id }: ForPolicy) => [order_id, ref_id, agent.username];
+/** The ledger row of a premium, and who paid it. */
+export const premium_of = ({ order_id, ref_id }: Omit<ForPolicy, 'amount'>) =>
+  fetch_one<{ id: number } & Record<'user' | 'amount', string>>(
+    `SELECT p.id, p.user, p.amount FROM paymentreq p WHERE p.orderid = ? AND p.reference = ? AND ${IS_POLICY}`,
+    [order_id, ref_id],
+  );
 
-export const policy_row = (agent: Owner, policy: ForPolicy) =>
-  fetch_value<number>(`SELECT p.id FROM paymentreq p WHERE ${THIS_POLICY}`, this_policy(agent, policy));
-
-/** Whether just this premium was debited: the provider repeats a call whose reply it did not get. */
-export const premium_stands = (agent: Owner, premium: ForPolicy): Promise<boolean> =>
-  exists(`paymentreq p WHERE ${THIS_POLICY} AND p.amount = ? AND p.status = 'success'`, [
-    ...this_policy(agent, premium),
-    rupees(premium.amount),
-  ]);
-
-/** Debits a premium once; false when it stands already. An order id that the ledger knows otherwise is refused. */
+/**
+ * Debits a premium once; false when it stands already, for the provider repeats a call whose reply it did not get. An
+ * order id that the ledger knows otherwise is refused.
+ */
 export const debit_premium = (agent: Owner, premium: ForPolicy, remark: string): Promise<boolean> =>
   atomic(async () => {
     const { amount, order_id, ref_id: reference } = premium;
     const used = new ApiException('This order id was used before.', 'DUPLICATE');
     await lock_user(agent);
-    if (await premium_stands(agent, premium)) return false;
-    if (await exists('paymentreq WHERE orderid = ?', [order_id])) throw used;
+    const first = await premium_of(premium);
+    if (first?.user === agent.username && paise(first.amount) === amount) return false;
+    if (first || (await exists('paymentreq WHERE orderid = ?', [order_id]))) throw used;
     await wallet_move(agent, { type: 'debit', amount, mode: 'INSURANCEPOLICY', reference, remark, order_id });
     // Another agent's call may have taken the id in this very moment.
-    if (!(await policy_row(agent, premium))) throw used;
+    if ((await premium_of(premium))?.user !== agent.username) throw used;
     return true;
   });
 

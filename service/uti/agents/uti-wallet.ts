@@ -2,7 +2,7 @@
 
 import { minus, type Paise, paise } from '../../../contract/money.ts';
 import type { CardType } from '../../../contract/uti.ts';
-import { atomic, execute, exists, fetch_all, fetch_one } from '../../database/sql.ts';
+import { atomic, exists, fetch_all, fetch_one } from '../../database/sql.ts';
 import { type Account, account_by_username } from '../../frame/account.ts';
 import { ApiException } from '../../frame/errors.ts';
 import { cut } from '../../frame/text.ts';
@@ -28,27 +28,12 @@ export const card_type = (word: string): CardType => (word.toUpperCase() === 'E'
 export const uti_wallet_rate = async (account: Pick<Account, 'plan_name'>, type: string): Promise<Paise> =>
   paise((await plan_of(account))[card_type(type) === 'E' ? 'uti_ewallet_epan' : 'uti_ewallet_physical'] ?? 0);
 
-export const uti_charge_of = (agent: Owner, order_id: string) =>
-  fetch_one<{ amount: string; refunded: number }>(
-    `SELECT p.amount, ${CHARGE.refunded} AS refunded FROM paymentreq p WHERE p.reference = ? AND ${CHARGE.is} AND p.user = ?`,
-    [`UTI${order_id}`, agent.username],
+/** The charge for an application, and whose it is. */
+export const uti_charge_of = (order_id: string) =>
+  fetch_one<Record<'user' | 'amount', string> & { refunded: number }>(
+    `SELECT p.user, p.amount, ${CHARGE.refunded} AS refunded FROM paymentreq p WHERE p.reference = ? AND ${CHARGE.is}`,
+    [`UTI${order_id}`],
   );
-
-/** The charge that a refund is about. Without one the refund has come first, and the charge must not follow. */
-export const uti_charge_to_refund = (agent: Owner, order_id: string) =>
-  atomic(async () => {
-    await lock_user(agent);
-    const charge = await uti_charge_of(agent, order_id);
-    if (!charge)
-      await execute('INSERT IGNORE INTO uti_called_off (user_id, order_id) VALUES (?, ?)', [
-        agent.id,
-        order_id,
-      ]);
-    return charge;
-  });
-
-const was_called_off = ({ id }: Owner, order_id: string) =>
-  exists('uti_called_off WHERE user_id = ? AND order_id = ?', [id, order_id]);
 
 const MARGIN = 'UTI PAN Commission';
 
@@ -77,9 +62,8 @@ export const uti_agent_charge = (agent: Account, price: Paise, applied: Applied)
   atomic(async () => {
     const { order_id, type, applicant, application_no } = applied;
     await lock_user(agent);
-    const charge = await uti_charge_of(agent, order_id);
-    if (charge ? charge.refunded : await was_called_off(agent, order_id))
-      throw new ApiException('This application was refunded.', 'DUPLICATE');
+    const charge = await uti_charge_of(order_id);
+    if (charge?.refunded) throw new ApiException('This application was refunded.', 'DUPLICATE');
     if (charge) return false;
     const about = `UTI PAN ${type === 'E' ? 'e-PAN ' : ''}${applicant} (${application_no}) By Agent ${agent.insurance_id}`;
     await wallet_move(agent, {

@@ -7,7 +7,6 @@ import { now } from '../../frame/clock.ts';
 import { param, param_int } from '../../frame/input.ts';
 import { by_now } from '../../money/order-life.ts';
 import { psa_check_one } from '../psa/check.ts';
-import { stored_answers } from '../psa/codes.ts';
 import { code_answer, is_approved, psa_fetch_code, psa_id_of } from '../psa/login.ts';
 import { AGENTS, type Agent, partner_psa_check, partner_psa_settle } from '../psa/partner-agents.ts';
 import { psa_clear } from '../psa/register.ts';
@@ -26,13 +25,12 @@ async function named_request() {
     };
   }
   const account = await named_account();
-  const request = await stored_answers(account.id);
   return {
     about: account.username,
     by_now: async () => (is_approved(await named_account()) ? 'is approved by now' : 'was cleared already'),
     vle_id: psa_id_of(account),
     check: () => psa_check_one(account),
-    clear: () => psa_clear(account, request),
+    clear: () => psa_clear(account),
   };
 }
 

@@ -1,6 +1,5 @@
-import { atomic, changes_row, exists, fetch_all } from '../../database/sql.ts';
+import { atomic, changes_row, fetch_all } from '../../database/sql.ts';
 import { type Account, account_by_id } from '../../frame/account.ts';
-import { seconds_since } from '../../frame/clock.ts';
 import { lines_about } from '../../frame/cron.ts';
 import { read_record } from '../../frame/json.ts';
 import type { OrderState } from '../../money/order-kind.ts';
@@ -8,7 +7,7 @@ import { was_sent } from '../../money/order-life.ts';
 import { type PanMitraAnswer, panmitra_configured } from '../tokens/panmitra.ts';
 import { store_code, stored_answers } from './codes.ts';
 import { psa_id_of, psa_mail_details } from './login.ts';
-import { NEVER_SENT, SENT_WITHIN_SECONDS, vle_status } from './provider.ts';
+import { vle_status } from './provider.ts';
 import { psa_clear } from './register.ts';
 
 /** In SQL, the accounts whose request waits. */
@@ -16,48 +15,26 @@ export const WAITING_PSA = "loginusers WHERE psanew_vle_id_status = 'pending' AN
 
 type Checked = { state: OrderState; message: string; psa_id: string };
 
-/**
- * Before it has the request, the provider may still speak of an earlier one, under the same id. And an approval belongs
- * to the answer that is on its way: with that the fee goes to the platform's owner. An older portal writes
- * its request down only with the answer: until then a young fee of its own tells of it, and after a crash there nothing
- * else does.
- */
-async function has_arrived({ username }: Account, request: string): Promise<boolean> {
-  const { http, time, order_id } = read_record(request);
-  if (time !== undefined && !was_sent(http, String(time))) return false;
-  const unwritten = `paymentreq WHERE user = ? AND mode = 'PSAACTIVE' AND type = 'debit' AND reference <> ?
-    AND ours IS NULL AND date_time > NOW() - INTERVAL 120 SECOND`;
-  return !(await exists(unwritten, [username, `INS${order_id}`]));
-}
-
-/** It was written down before it was sent, and no answer ever came. */
-function may_be_lost(request: string): boolean {
-  const { order_id, time, response_json } = read_record(request);
-  return Boolean(order_id) && !response_json && seconds_since(String(time)) >= SENT_WITHIN_SECONDS;
-}
-
 /** Asks the provider about one request, and ends it by the answer. */
 export async function psa_check_one(account: Account): Promise<Checked> {
   const sent_id = psa_id_of(account);
   if (!sent_id || !(await panmitra_configured()))
     return { state: 'failed', message: 'Missing VLE id or provider key', psa_id: '' };
-  const request = await stored_answers(account.id);
-  const told = await vle_status(sent_id);
-  const { psa_id, answer } = told;
-  const is_early = told.state !== 'pending' && !(await has_arrived(account, request));
-  const is_lost = told.is_unknown && may_be_lost(request);
-  const state = is_lost ? 'failed' : is_early ? 'pending' : told.state;
+  const { http, time } = read_record(await stored_answers(account.id));
+  const since = String(time ?? '');
+  // The approval belongs to the answer that is on its way: with that the fee goes to the platform's owner.
+  if (since && !was_sent(http, since))
+    return { state: 'pending', message: 'The first answer is still awaited', psa_id: '' };
+  const { state, psa_id, answer } = await vle_status(sent_id, since);
   if (state === 'success') await approve(account, sent_id, psa_id, answer);
-  const returned = state === 'failed' && (await psa_clear(account, request, 'failed'));
+  const returned = state === 'failed' && (await psa_clear(account, 'failed'));
   const word = answer.said('vle_status').toUpperCase();
   const messages = {
     success: 'PSA approved',
-    failed: `${is_lost ? NEVER_SENT : answer.message || 'Rejected by the provider'}${returned ? '. The fee went back.' : ''}`,
-    pending: is_early
-      ? 'The first answer is still awaited'
-      : answer.json
-        ? answer.message || (word ? `VLE status: ${word}` : 'still pending')
-        : answer.error || 'no answer',
+    failed: `${answer.message || 'Rejected by the provider'}${returned ? '. The fee went back.' : ''}`,
+    pending: answer.json
+      ? answer.message || (word ? `VLE status: ${word}` : 'still pending')
+      : answer.error || 'no answer',
   };
   return { state, message: messages[state], psa_id };
 }

@@ -1,7 +1,7 @@
 // The PSA agents that a partner asked for, and how each request ends. His fee is held until then.
 
 import { atomic, execute, fetch_all, fetch_one, type Row } from '../../database/sql.ts';
-import { now, seconds_since } from '../../frame/clock.ts';
+import { now } from '../../frame/clock.ts';
 import { in_time } from '../../frame/cron.ts';
 import { read_record, write_json } from '../../frame/json.ts';
 import { log } from '../../frame/log.ts';
@@ -11,7 +11,7 @@ import { partner_notify_order } from '../../messaging/partner-callback.ts';
 import { type FinalState, type OrderKind, paid_order } from '../../money/order-kind.ts';
 import { fail_order, state_now, succeed_order, was_sent } from '../../money/order-life.ts';
 import { pass_fee_on } from '../fees.ts';
-import { NEVER_SENT, SENT_WITHIN_SECONDS, vle_status } from './provider.ts';
+import { vle_status } from './provider.ts';
 
 export const AGENTS: OrderKind = {
   table: 'partner_psa',
@@ -54,12 +54,8 @@ export async function partner_psa_settle(
   return moved;
 }
 
-const may_be_lost = ({ response, created_at }: Agent): boolean =>
-  (!response || read_record(response).status === '') && seconds_since(created_at) >= SENT_WITHIN_SECONDS;
-
 export async function partner_psa_refresh(agent: Agent): Promise<unknown> {
-  const { state, psa_id, answer, is_unknown } = await vle_status(agent.vle_id);
-  if (is_unknown && may_be_lost(agent)) return partner_psa_settle(agent, 'failed', '', NEVER_SENT);
+  const { state, psa_id, answer } = await vle_status(agent.vle_id, agent.created_at);
   if (state === 'pending') return false;
   if (state === 'failed')
     return partner_psa_settle(agent, state, '', answer.message || 'Rejected by the provider');

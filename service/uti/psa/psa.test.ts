@@ -34,14 +34,21 @@ test('who joined while the directory of PIN codes was silent can become an agent
   assert.deepEqual((await ask('psa_status', distributor)).results.missing_profile, []);
 });
 
-test('who takes over an agent’s number does not get his agent', async () => {
-  const give = ({ id }: { id: number }, mobile_no: string) =>
-    execute('UPDATE loginusers SET mobile_no = ? WHERE id = ?', [mobile_no, id]);
+test('nobody gets the agent of a shop that still sells, and who opens a new account can be one again', async () => {
+  const give = ({ id }: { id: number }, mobile_no: string, status = 'approved') =>
+    execute('UPDATE loginusers SET mobile_no = ?, status = ? WHERE id = ?', [mobile_no, status, id]);
+  const { mobile_no } = supdistributor;
   await give(second_retailer, '9611100001');
   await give(supdistributor, second_retailer.mobile_no);
-  const apply = async () => assert.equal((await ask('psa_register', supdistributor)).code, 'DUPLICATE');
-  assert.deepEqual(await gained(apply), {});
-  await give(supdistributor, supdistributor.mobile_no);
+  const apply = async () => (await ask('psa_register', supdistributor)).code;
+  assert.equal(await apply(), 'DUPLICATE');
+  await give(second_retailer, '9611100001', 'Rejected');
+  assert.equal(await apply(), undefined);
+  await execute(
+    'UPDATE loginusers SET psanew_vle_id = DEFAULT, psanew_vle_id_status = DEFAULT WHERE id = ?',
+    [supdistributor.id],
+  );
+  await give(supdistributor, mobile_no);
   await give(second_retailer, second_retailer.mobile_no);
 });
 
@@ -99,41 +106,22 @@ test('a rejection by UTI ends the request and returns its fee once, and nothing 
   assert.deepEqual([status, onboarded, await waiting()], ['failed', false, []]);
 });
 
-test('the fee of a request that the provider never heard of comes back after ten minutes', async () => {
+test('the fee of a request that the provider never heard of comes back after a day', async () => {
   await execute('DELETE FROM api_throttle');
   await world.next('panmitra/add_vle', 'html');
   await ask('psa_register', supdistributor);
-  const checked_after = async (seconds: number) => {
+  const checked_after = async (hours: number) => {
     await execute(
-      `UPDATE loginusers SET psanew_vle_req_response = JSON_SET(psanew_vle_req_response, '$.time', NOW() - INTERVAL ? SECOND)
+      `UPDATE loginusers SET psanew_vle_req_response = JSON_SET(psanew_vle_req_response, '$.time', NOW() - INTERVAL ? HOUR)
        WHERE username = 'SD1000001'`,
-      [seconds],
+      [hours],
     );
     await world.next('panmitra/vle_status', 'refused', 50);
     await world.job('tokens');
     await world.next('panmitra/vle_status', '');
   };
-  assert.deepEqual(await gained(() => checked_after(500)), {});
-  assert.deepEqual(await gained(() => checked_after(700)), { SD1000001: 149 });
-  assert.deepEqual(await waiting(), []);
-});
-
-test('a request that an older portal has not written down ends by a rejection too, once that can mean it', async () => {
-  await execute('DELETE FROM api_throttle');
-  await world.next('panmitra/add_vle', 'pending-failed');
-  const applied = async () => {
-    await ask('psa_register', supdistributor);
-    await execute(
-      `UPDATE loginusers SET psanew_vle_req_response = '{"http":200,"time":"2026-01-31 12:00:00"}'`,
-    );
-    await execute("UPDATE paymentreq SET ours = NULL WHERE mode = 'PSAACTIVE'");
-    await world.job('tokens');
-    await execute('UPDATE loginusers SET psanew_vle_req_response = NULL');
-    await world.job('tokens');
-  };
-  assert.deepEqual(await gained(applied), { SD1000001: -149 });
-  await execute("UPDATE paymentreq SET date_time = date_time - INTERVAL 130 SECOND WHERE mode = 'PSAACTIVE'");
-  assert.deepEqual(await gained(() => world.job('tokens')), { SD1000001: 149 });
+  assert.deepEqual(await gained(() => checked_after(23)), {});
+  assert.deepEqual(await gained(() => checked_after(24)), { SD1000001: 149 });
   assert.deepEqual(await waiting(), []);
 });
 

@@ -2,7 +2,7 @@
 
 import { type Paise, paise } from '../../../contract/money.ts';
 import { in_their_form } from '../../database/columns.ts';
-import { atomic, changes_row, execute, fetch_one, type Row } from '../../database/sql.ts';
+import { atomic, changes_row, execute, exists, fetch_one, type Row } from '../../database/sql.ts';
 import { type Account, account_by_id } from '../../frame/account.ts';
 import { type Answer, ApiException, out } from '../../frame/answer.ts';
 import { now } from '../../frame/clock.ts';
@@ -16,7 +16,7 @@ import { written } from '../agents/agent.ts';
 import { type Fee, fee_of, pass_fee_on, purchase_words, take_fee } from '../fees.ts';
 import { type PanMitraAnswer, panmitra_key } from '../tokens/panmitra.ts';
 import { is_approved, psa_id_of, psa_mail_details } from './login.ts';
-import { add_vle, is_agents_mobile, temporary_psa_id } from './provider.ts';
+import { add_vle, temporary_psa_id } from './provider.ts';
 
 const PSA_REQUIRED_PROFILE = ['district_name', 'pan_no', 'uid_no', 'pin_code', 'shop_name'];
 
@@ -24,6 +24,9 @@ export const psa_missing = (account: Account): string[] =>
   PSA_REQUIRED_PROFILE.filter((column) => !written(account, column));
 
 export const psa_fee = async (): Promise<Paise> => fee_of((await master()).psanew_vle_id_charge);
+
+/** The provider knows agents by their first mobile: whoever took it over would get their tokens. */
+const TAKEN = "loginusers WHERE psanew_vle_id IN (?, ?) AND id <> ? AND status = 'approved'";
 
 /** The mark and the debit go together, so that a second press finds him onboarded. */
 const open_request = (fee: Fee): Promise<Account> =>
@@ -38,7 +41,8 @@ const open_request = (fee: Fee): Promise<Account> =>
         `Please update your profile / KYC details first (${missing}).`,
         'PROFILE_INCOMPLETE',
       );
-    if (await is_agents_mobile(written(account, 'mobile_no'), account.id))
+    const vle_id = temporary_psa_id(written(account, 'mobile_no'));
+    if (await exists(TAKEN, [vle_id, `PANM-${vle_id}`, account.id]))
       throw new ApiException(
         'Somebody else is a PSA agent with your mobile number. Please contact support.',
         'DUPLICATE',
@@ -46,11 +50,7 @@ const open_request = (fee: Fee): Promise<Account> =>
     await take_fee(fee, 'PSAACTIVE', purchase_words('PSA Activation', account));
     await execute(
       "UPDATE loginusers SET psanew_vle_id = ?, psanew_vle_id_status = 'pending', psanew_vle_req_response = ? WHERE id = ?",
-      [
-        temporary_psa_id(written(account, 'mobile_no')),
-        write_json({ time: now(), order_id: fee.order_id }),
-        account.id,
-      ],
+      [vle_id, write_json({ time: now(), order_id: fee.order_id }), account.id],
     );
     return account;
   });
@@ -130,13 +130,13 @@ function as_it_stands(account: Account, answer?: PanMitraAnswer): Answer {
   return out(true, answer?.message || usual, { psa_id, state: 'pending', note });
 }
 
-/** Ends a request that made no agent, and gives its fee back. False when it waits no more, as its stored answers tell. */
-export const psa_clear = (buyer: Account, request: string, state: '' | 'failed' = ''): Promise<boolean> =>
+/** Ends a request that made no agent, and gives its fee back. False when it waits no more. */
+export const psa_clear = (buyer: Account, state: '' | 'failed' = ''): Promise<boolean> =>
   atomic(async () => {
     const cleared = await changes_row(
       `UPDATE loginusers SET psanew_vle_id = DEFAULT, psanew_vle_id_status = ?
-       WHERE id = ? AND psanew_vle_id_status = 'pending' AND COALESCE(psanew_vle_req_response, '') = ?`,
-      [state, buyer.id, request],
+       WHERE id = ? AND psanew_vle_id_status = 'pending'`,
+      [state, buyer.id],
     );
     if (!cleared) return false;
     const held = await fetch_one<Row>(

@@ -19,10 +19,9 @@ import { settle_coupon } from './settlement.ts';
 
 export type Vle = { psanew_vle_id: string; owner_name: string; self: boolean };
 
-/** Whom UTI has approved and a member may buy for: himself and, unless he is a retailer, the accounts that he made. */
+/** Whom a member may buy for, also before UTI has approved them: himself and, unless he is a retailer, the accounts that he made. */
 export async function allowed_vles({ id, username, usertype }: Account): Promise<Vle[]> {
-  const read =
-    "SELECT id, psanew_vle_id, owner_name FROM loginusers WHERE psanew_vle_id <> '' AND psanew_vle_id_status = 'success'";
+  const read = "SELECT id, psanew_vle_id, owner_name FROM loginusers WHERE psanew_vle_id <> ''";
   const rows = await fetch_all<Omit<Vle, 'self'> & { id: number }>(
     `${read} AND id = ? UNION ${read} AND createby = ? AND ? <> 'retailer' ORDER BY id = ? DESC, id DESC`,
     [id, username, usertype, id],

@@ -114,16 +114,11 @@ test('a shop still finds its orders when it has another address', async () => {
   assert.equal(results[0]?.order_id, order_id);
 });
 
-test('a member buys for himself and his own team only, once UTI has approved them', async () => {
+test('a member buys for himself and his own team only, from the moment an agent has his id', async () => {
   const list = async (who = retailer) => (await world.call('tokens', 'vle_list', {}, who)).results;
-  for (const [status, sold] of [
-    ['pending', 'NOT_FOUND'],
-    ['failed', 'NOT_FOUND'],
-    ['SUCCESS', undefined],
-  ]) {
-    await execute('UPDATE loginusers SET psanew_vle_id_status = ? WHERE id = ?', [status!, retailer.id]);
-    assert.equal((await buy(2)).code, sold);
-    assert.equal((await list()).length, (await list(distributor)).length);
+  for (const status of ['pending', '', 'SUCCESS']) {
+    await execute('UPDATE loginusers SET psanew_vle_id_status = ? WHERE id = ?', [status, retailer.id]);
+    assert.equal((await buy(2)).status, true);
   }
   assert.deepEqual(await list(second_retailer), []);
   assert.deepEqual(await list(distributor), [{ ...(await list())[0], self: false }]);
