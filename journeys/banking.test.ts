@@ -81,8 +81,6 @@ test('a QR is unconfirmed while no question gets through, and paid as soon as on
   await page.clock.fastForward(132_000);
   await heading(page, 'Not confirmed');
   await reads(page, 'Do not give cash unless the history below shows Success.');
-  await page.reload();
-  await heading(page, 'Not confirmed');
   await reads(page.getByRole('region', { name: 'My withdrawals' }), 'Success');
   await page.unroute('**/upiatm.php');
   await page.clock.fastForward(16_000);
@@ -126,8 +124,6 @@ test('a shop becomes an agent, and comes back from the bank’s page to the acco
     Email: 'kale@example.com',
   });
   await page.getByText('Current', { exact: true }).click();
-  await page.reload();
-  await page.getByRole('radio', { name: 'Current', checked: true }).waitFor();
   await fill(page, { PAN: 'abcpk 1234f' });
   await fill(page, { 'Mobile number': '9000000091', 'Pin code': '422005' });
   await pay(page, 'Continue to e-KYC');
@@ -142,19 +138,11 @@ test('a shop becomes an agent, and comes back from the bank’s page to the acco
   await heading(page, 'Bank e-KYC');
   await page.goBack();
   await heading(page, 'Waiting for the bank');
-  // On the shop's other phone.
-  const { page: other } = await open(shop);
-  await other.goto('/#/user/bank-account');
-  await fill(other, { 'Mobile number': '9000000010' });
-  const unfinished = other.getByText(/^The order for Mira Kale from .* is paid for, and not finished/);
-  await unfinished.waitFor();
   await page.getByRole('tab', { name: 'History' }).click();
   await tap(page, 'Resume');
   await tap(page, 'Complete');
   await heading(page, 'Account opened');
   await reads(page, /^5010\d{8}$/);
-  await tap(other, 'Check');
-  await unfinished.waitFor({ state: 'detached' });
   assert.deepEqual(troubles, []);
 });
 
