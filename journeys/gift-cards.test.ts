@@ -75,7 +75,7 @@ test('a card whose price rises under the PIN is sold at the new price, once that
   await world.sql.execute('UPDATE hubble_rates SET val = val * 2');
 });
 
-test('a card whose answer is lost is bought once, also by who pays again', async () => {
+test('a card whose answer is lost is shown all the same', async () => {
   const { page } = await openTab(browser, world.url, retailer.app_token);
   await page.goto('/#/user/giftcards/DEMOSTORE');
   await page.getByLabel('Card value in rupees').fill('777');
@@ -87,7 +87,6 @@ test('a card whose answer is lost is bought once, also by who pays again', async
   await page.route('**/gift.php', (route) => route.fetch().then(() => route.abort()), { times: 1 });
   await confirm(page, 'Buy now');
   await reads(page, 'No clear answer came');
-  await confirm(page, 'Buy now');
   await press(page, 'Done');
   assert.equal(await world.sql.fetch_value('SELECT COUNT(*) FROM gift_orders WHERE face = 777'), 1);
 });

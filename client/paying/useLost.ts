@@ -11,10 +11,10 @@ export interface SoldIn {
   module: string;
   /** Where it is not "history". */
   action?: string;
-  /** Whose order it is, as the history finds it. */
-  search: string;
-  /** One of its rows as the payment itself would have answered. */
-  order: (row: Row) => unknown;
+  /** Whose order it is, where the history can be searched. */
+  search?: string;
+  /** One of its rows as the payment itself would have answered, where the two differ. */
+  order?: (row: Row) => unknown;
 }
 
 /** A payment whose answer never came: when it was sent, and when it was given up. */
@@ -31,12 +31,12 @@ const known = new Set<unknown>();
 /** A screen has told how this order ended or stands, so it is not the one that somebody looks for. */
 export const orderIsKnown = (order: unknown) => void known.add((order as Row | null)?.order_id);
 
-const madeAt = ({ time, date_time }: Row) =>
-  Date.parse(`${String(time ?? date_time).replace(' ', 'T')}+05:30`);
+const madeAt = ({ time, date_time, created_at }: Row) =>
+  Date.parse(`${String(time ?? date_time ?? created_at).replace(' ', 'T')}+05:30`);
 
 async function find<Order>({ soldIn, sentAt, lostAt }: Lost): Promise<Paid<Order> | 'none' | undefined> {
   const isSure = rightTime() - lostAt > SURE_MS;
-  const { module, action = 'history', search, order } = soldIn;
+  const { module, action = 'history', search = '', order = (row) => row } = soldIn;
   const days = { from_date: daysAgo(1), to_date: todayIso() };
   const rows = await callApi<Row[]>(module, action, { ...days, search_input: search, _quiet: true });
   const row = rows.find((row) => !known.has(row.order_id) && !(madeAt(row) < sentAt - CLOCKS_MS));

@@ -2,6 +2,7 @@ import { ChevronLeft } from 'lucide-react';
 import { useEffect, useRef } from 'react';
 import { Link, useNavigate } from 'react-router';
 import type { GiftBrandDetail, GiftBrandSummary, GiftOrderView } from '../../../contract/gifts.ts';
+import { callApi } from '../../frame/api.ts';
 import { scrollBehavior } from '../../frame/motion.ts';
 import { Badge } from '../../kit/Badge.tsx';
 import { ErrorState } from '../../kit/ErrorState.tsx';
@@ -158,6 +159,10 @@ function Buying({ brand, others }: { brand: GiftBrandDetail; others: GiftBrandSu
       <PayDialog
         payment={payment}
         send={buying('gift', 'buy', basket.order)}
+        soldIn={{
+          module: 'gift',
+          order: ({ order_id }) => callApi('gift', 'order', { order_id, _quiet: true }),
+        }}
         title="Confirm gift card"
         amount={basket.quote?.pay}
         lines={[

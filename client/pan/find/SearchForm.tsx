@@ -102,6 +102,7 @@ export function SearchForm({ price, payment }: { price: string; payment: Payment
       <PayDialog
         payment={payment}
         send={(confirmed) => buying('pan', 'find_pan', form)(confirmed).catch(explainRepeat(REPEATED))}
+        soldIn={{ module: 'pan', action: 'find_pan_history', order: (row) => ({ ...row, pan_no: row.pan }) }}
         title="Confirm Find PAN"
         amount={price}
         lines={person}

@@ -148,6 +148,7 @@ export function UtiPanForm({ prices, onResult }: { prices: Pan2Status; onResult:
       <PayDialog
         payment={payment}
         send={buying('utipan', 'submit', asSent(form))}
+        soldIn={{ module: 'utipan', search: name }}
         title="Confirm PAN 2.0 application"
         amount={price}
         lines={[

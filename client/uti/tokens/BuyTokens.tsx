@@ -12,7 +12,6 @@ import { formatCount, formatMoney } from '../../kit/format.ts';
 import { IconButton } from '../../kit/IconButton.tsx';
 import { Loaded } from '../../kit/Loaded.tsx';
 import { personName } from '../../kit/people.ts';
-import { randomHex } from '../../kit/randomHex.ts';
 import { SelectField } from '../../kit/SelectField.tsx';
 import { TextField } from '../../kit/TextField.tsx';
 import { FeeLine } from '../../paying/FeeLine.tsx';
@@ -57,20 +56,13 @@ export function BuyTokens({ waiting, onOnboard }: { waiting: boolean; onOnboard:
   );
 }
 
-const newAttempt = () => randomHex(16);
-
 function Purchase({ rate, min_qty, vles }: Terms) {
   // A shop with one id has nothing to choose.
   const [vle, setVle] = useState(vles.length === 1 ? vles[0]!.psanew_vle_id : '');
   const [qty, setQty] = useState(2);
-  // The service sells the tokens of one attempt once: whoever got no answer may send the same again.
-  const [attempt, setAttempt] = useState(newAttempt);
-  const renew = () => setAttempt(newAttempt);
   const payment = usePayment<Record<'order_id' | 'amount' | 'balance', string>>({
     thing: 'purchase',
     failedInForm: true,
-    onResult: renew,
-    onProblem: ({ money }) => money === 'returned' && renew(),
   });
   const [total, sum] = [rupees(times(paise(rate), qty)), `${qty} × ${formatMoney(rate)}`];
   const { most } = TOKENS_AT_ONCE;
@@ -148,7 +140,8 @@ function Purchase({ rate, min_qty, vles }: Terms) {
       </form>
       <PayDialog
         payment={payment}
-        send={buying('tokens', 'purchase', { psanew_vle_id: vle, qty, attempt })}
+        send={buying('tokens', 'purchase', { psanew_vle_id: vle, qty })}
+        soldIn={{ module: 'tokens', search: vle, order: (row) => ({ ...row, balance: row.new_bal }) }}
         title="Confirm token purchase"
         amount={total}
         lines={[

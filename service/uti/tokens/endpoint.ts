@@ -13,7 +13,6 @@ import { verify_pin } from '../../frame/pin.ts';
 import { auth_user } from '../../frame/session.ts';
 import { require_service } from '../../frame/switches.ts';
 import { attach_balances } from '../../money/balances.ts';
-import { id_of_attempt } from '../../money/order-id.ts';
 import { code_answer, psa_fetch_code, psa_id_of, psa_login_details, psa_mail_details } from '../psa/login.ts';
 import { pass_reset } from '../psa/provider.ts';
 import { psa_fee, psa_missing, psa_register } from '../psa/register.ts';
@@ -40,9 +39,6 @@ function require_psa(user: Account): string {
 
 const refund = (message: string, amount: string) =>
   `Token: ${company_reason(message).toLowerCase()} Refund, Amt Rs.${amount}`;
-
-/** As long as any other order's id, for a shop reads it out to the office. With its letters no spreadsheet takes it for a number. */
-const order_of_attempt = (id: string) => `TK${id.slice(0, 16).toUpperCase()}`;
 
 function purchase_answer({ order_id, state, message, amount, balance }: Bought, qty: number): Answer {
   if (state === 'failed')
@@ -74,8 +70,7 @@ export const tokens = endpoint({
     await panmitra_key();
     await verify_pin(user, raw_param('t_pin'));
     const wish = { vle_id, vle_name: vle.owner_name, qty, rate: await require_coupon_rate(user) };
-    const order_id = param('attempt') && order_of_attempt(id_of_attempt(user.id, vle_id, qty));
-    return purchase_answer(await buy_coupons(user, wish, { order_id, refund }), qty);
+    return purchase_answer(await buy_coupons(user, wish, { refund }), qty);
   },
 
   async history() {

@@ -1,7 +1,7 @@
 import { minus, type Paise, paise, rupees, short_rupees, times } from '../../../contract/money.ts';
 import { fitting } from '../../database/columns.ts';
 import { execute, fetch_all, fetch_one } from '../../database/sql.ts';
-import { type Account, account_by_id, available_balance } from '../../frame/account.ts';
+import type { Account } from '../../frame/account.ts';
 import { now } from '../../frame/clock.ts';
 import { ApiException } from '../../frame/errors.ts';
 import { write_json } from '../../frame/json.ts';
@@ -9,7 +9,7 @@ import { server_host } from '../../frame/site.ts';
 import { new_order_id } from '../../money/order-id.ts';
 import { type OrderState, order_state } from '../../money/order-kind.ts';
 import { change_order } from '../../money/order-life.ts';
-import { pay_for_order, Repeated } from '../../money/pay-order.ts';
+import { pay_for_order } from '../../money/pay-order.ts';
 import { plan_of } from '../../money/plans.ts';
 import { first_state, number_said } from '../../pan/said.ts';
 import { NO_ANSWER } from '../answers.ts';
@@ -60,7 +60,7 @@ async function panmitra_buy_coupon(order_id: string, vle_id: string, qty: number
 
 type Wish = { vle_id: string; vle_name: string; qty: number; rate: Paise };
 
-/** An order with an id of its own is sold once: whoever asks for it again is told what became of it. */
+/** How an order of the app differs from a partner's. */
 type Terms = { order_id?: string; refund?: (message: string, amount: string) => string };
 
 export type Bought = {
@@ -77,35 +77,19 @@ export type Bought = {
 const named = (order_id: string) =>
   fetch_one<Coupons>('SELECT * FROM couponreq WHERE order_id = ?', [order_id]);
 
-async function refuse_repetition(order_id: string): Promise<void> {
-  const first = await named(order_id);
-  if (first) throw new Repeated(first);
-}
-
-const bought_before = (buyer: Account, { order_id, status, remark, amount }: Coupons): Bought => ({
-  order_id,
-  state: order_state(COUPONS, status) ?? 'pending',
-  message: remark,
-  amount: paise(amount),
-  balance: available_balance(buyer),
-});
-
 /** Sells tokens. Ask `panmitra_key` first: only what is refused before the debit should be thrown. */
-export const buy_coupons = (buyer: Account, wish: Wish, terms: Terms = {}): Promise<Bought> =>
-  buy(buyer, wish, terms).catch(async (error) => {
-    if (!(error instanceof Repeated)) throw error;
-    return bought_before((await account_by_id(buyer.id)) ?? buyer, error.order as Coupons);
-  });
-
-async function buy(buyer: Account, wish: Wish, { order_id: own_id, refund }: Terms): Promise<Bought> {
+export async function buy_coupons(
+  buyer: Account,
+  wish: Wish,
+  { order_id: own_id, refund }: Terms = {},
+): Promise<Bought> {
   const { vle_id, vle_name, qty, rate } = wish;
   const amount = times(rate, qty);
   const order = await pay_for_order(COUPONS, buyer, {
-    order_id: own_id || new_order_id,
+    order_id: own_id ?? new_order_id,
     price: amount,
     remark: `p-coupon Purchase: ${vle_id} - ${vle_name}`,
     counterparty: vle_id,
-    check: own_id ? () => refuse_repetition(own_id) : undefined,
     row: ({ old_balance, balance }) => ({
       web_url: server_host(),
       date_time: now(),

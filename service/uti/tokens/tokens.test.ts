@@ -70,20 +70,6 @@ test('every answer leaves the right money; what may have been delivered waits fo
   assert.doesNotMatch(JSON.stringify(await fetch_all('SELECT * FROM couponreq')), /demo/);
 });
 
-test('who sends an attempt again, because its answer was lost, has one order, also with an empty wallet', async () => {
-  const attempt = 'lost-answer';
-  const bought = async (fields: object) => (await buy(5, fields)).results;
-  const orders = await Promise.all([1, 2, 3].map(() => bought({ attempt })));
-  await execute('UPDATE loginusers SET backup_balance = balance WHERE id = ?', [retailer.id]);
-  orders.push(await bought({ attempt }));
-  await execute('UPDATE loginusers SET backup_balance = 0 WHERE id = ?', [retailer.id]);
-  assert.equal(new Set(orders.map(({ order_id }) => order_id)).size, 1);
-  // What he had after the purchase may be spent by now.
-  assert.deepEqual([orders[3].state, orders[3].balance], ['success', '0.00']);
-  assert.deepEqual(await moved_by(orders[0].order_id), sold(5));
-  assert.notEqual((await bought({ attempt: 'another' })).order_id, orders[0].order_id);
-});
-
 test('an order that the provider answered without a reference is given up after an hour', async () => {
   const { order_id } = (await buy(93)).results;
   await execute("UPDATE couponreq SET ref_id = '' WHERE order_id = ?", [order_id]);

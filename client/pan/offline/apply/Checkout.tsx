@@ -79,6 +79,7 @@ export function Checkout({
             ? buying('paampan', 'edit', { ...sent, order_id: edit.order_id })
             : buying('paampan', 'submit', { ...sent, kind: tab })
         }
+        soldIn={edit ? undefined : { module: 'paampan', search: f.mobile }}
         title={
           edit ? 'Confirm correction' : `Confirm NSDL Offline ${tab === 'csf' ? 'correction' : 'application'}`
         }
