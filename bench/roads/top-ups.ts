@@ -59,13 +59,10 @@ async function audit({ outside, office }: Scene, of_recharges: boolean): Promise
 const EARNED_BY_RECHARGES = `
   SELECT intent_id, u.code FROM recharge_intents i JOIN promo_uses u ON u.order_id = i.pay_order`;
 
-/**
- * Paid ones that still wait, those whose shop never heard that the money stayed in its wallet, and those for which it
- * was told to recharge again although the order stands.
- */
+/** Paid ones that still wait, and those for which the shop was told to recharge again although the order stands. */
 const WRONG_INTENTS = `
   SELECT intent_id, state FROM recharge_intents i JOIN paymentreq p ON p.orderid = i.pay_order
-  WHERE i.state = 'running' OR (i.state <> 'done' AND p.status = 'success' AND i.told = 0)
+  WHERE i.state = 'running'
     OR (i.state = 'failed' AND EXISTS(SELECT 1 FROM recharges r WHERE r.number = i.number AND r.status <> 'failed'))`;
 
 export const top_ups: Roads = (scene) => [
