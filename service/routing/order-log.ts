@@ -62,12 +62,13 @@ export function log_heard({ id }: Pick<Order, 'id'>, line: string): Promise<numb
   );
 }
 
-/** A report as it came. */
-export const report_line = ({ api_name }: Pick<Provider, 'api_name'>, said: string, at = now()): string =>
-  `[${at}][${api_name || 'api'}] callback received: ${said}`;
-
-export const log_report = (order: Pick<Order, 'id'>, ...report: Parameters<typeof report_line>) =>
-  log_heard(order, report_line(...report));
+/** Writes a report as it came. */
+export const log_report = (
+  order: Pick<Order, 'id'>,
+  { api_name }: Pick<Provider, 'api_name'>,
+  said: string,
+  at = now(),
+): Promise<number> => log_heard(order, `[${at}][${api_name || 'api'}] callback received: ${said}`);
 
 /** How the log tells that the first provider refused the order and the backup got it. */
 export const backup_mark = (from: number, to: number): string => `[api ${from}] -> [backup api ${to}]`;
