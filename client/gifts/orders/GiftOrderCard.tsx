@@ -1,30 +1,20 @@
 import { useEffect, useState } from 'react';
 import type { GiftOrderView } from '../../../contract/gifts.ts';
-import type { Voucher } from '../../../contract/recharge.ts';
 import { callApi } from '../../frame/api.ts';
 import { StatusPill } from '../../kit/Badge.tsx';
 import { Button } from '../../kit/Button.tsx';
-import { dateText, formatMoney } from '../../kit/format.ts';
+import { formatMoney } from '../../kit/format.ts';
 import { ErrorBox } from '../../kit/MessageBox.tsx';
 import { useAction } from '../../kit/useAction.ts';
 import { ResultCard } from '../../paying/ResultCard.tsx';
 import { BrandArt } from '../BrandArt.tsx';
 import { GiftCardCodes } from './GiftCardCodes.tsx';
+import { giftReceipt } from './giftReceipt.ts';
 
 export const askOrder = (order_id: string) =>
   callApi<GiftOrderView>('gift', 'order', { order_id, _quiet: true });
 
 const ASK_EVERY = 25_000;
-
-const receiptRows = ({ order_id, face }: GiftOrderView, cards: readonly Voucher[]) => [
-  ['Value', formatMoney(face)] as const,
-  ...cards.flatMap(({ cardNumber, cardPin, validTill }) => [
-    ['Card number', cardNumber] as const,
-    ['PIN', cardPin] as const,
-    ['Valid till', dateText(validTill)] as const,
-  ]),
-  ['Order', order_id] as const,
-];
 
 /** One order with its cards. While it is pending it looks for them by itself. */
 export function GiftOrderCard({
@@ -79,8 +69,7 @@ export function GiftOrderCard({
         ['Service charge', Number(order.charge) > 0 && status !== 'failed' && formatMoney(order.charge)],
       ]}
       next={{ label: done, onClick: onDone, plain: incomplete }}
-      // What the customer takes along.
-      receipt={cards?.length ? { title: `${brand} gift card`, rows: receiptRows(order, cards) } : undefined}
+      receipt={cards?.length ? giftReceipt(order) : undefined}
     >
       <GiftCardCodes title={brand} cards={cards ?? []} />
       {incomplete && (
