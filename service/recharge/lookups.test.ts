@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
 import { start_world } from '../../test/world.ts';
+import { look_throttle } from './check.ts';
 
 const world = await start_world();
 const { retailer } = world.accounts;
@@ -59,10 +60,9 @@ test('paid look-ups have one limit, whichever address is asked', async () => {
   const path = '/api/Mobile/RofferCheck';
   const question = { path, mobile_no: '9820011100', operator_code: '2' };
   const look_up = () => world.call('offers', 'planapi', question, retailer);
+  await world.sql.execute('DELETE FROM api_throttle');
   assert.equal((await look_up()).status, true);
-  await world.sql.execute('UPDATE api_throttle SET hits = 120 WHERE k = SHA2(?, 256)', [
-    `rlook:${retailer.id}`,
-  ]);
+  for (let more = 1; more < 120; more++) await look_throttle(retailer);
   for (const answer of [await look_up(), await ask('roffer', { number: '9820011100', operator: '1' })])
     assert.equal(answer.code, 'RATE_LIMIT');
 });

@@ -7,6 +7,7 @@ import { start_world, until } from '../../test/world.ts';
 import { home_folder } from '../frame/config.ts';
 import { as_request } from '../frame/request.ts';
 import { callback_key_for } from '../frame/secrets.ts';
+import { count_report } from './claims.ts';
 import { recharge_status_from_provider } from './status.ts';
 
 const world = await start_world();
@@ -68,12 +69,7 @@ test('a provider that cannot be asked is believed with its key, also when it was
   renameSync(`${home_folder()}.away`, home_folder());
   assert.equal(unread.code, 'SERVER_ERROR');
   // At noon it reports more ends in a minute than a stranger may make up.
-  for (const address of ['127.0.0.1', '0:0:0:0'])
-    await execute(
-      `INSERT INTO api_throttle (k, hits, reset_at) VALUES (SHA2(?, 256), 240, NOW() + INTERVAL 1 MINUTE)
-       ON DUPLICATE KEY UPDATE hits = 240`,
-      [`cb:ip:${address}`],
-    );
+  for (let guesses = 0; guesses < 240; guesses++) await deny('wrong');
   assert.equal((await deny('wrong')).code, 'RATE_LIMIT');
   assert.equal((await deny(key)).results?.state, 'queued');
   await execute('DELETE FROM api_throttle');
@@ -94,8 +90,8 @@ test('strangers without key or order use up none of the reports that a provider 
   ] as const) {
     await ask_at(asked_at);
     // It has one left in this minute.
-    await execute(`INSERT INTO api_throttle (k, hits, reset_at)
-      VALUES (SHA2('cb:api:1', 256), 1199, NOW() + INTERVAL 1 MINUTE) ON DUPLICATE KEY UPDATE hits = 1199`);
+    await execute('DELETE FROM api_throttle');
+    for (let others = 1; others < 1200; others++) await count_report({ order_id: `other ${others}` }, 1);
     assert.equal((await made_up()).code, refusal);
     assert.equal((await report(order_id, 'failed', { key })).results?.state, 'queued');
   }

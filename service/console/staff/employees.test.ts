@@ -9,7 +9,7 @@ import { new_order_id } from '../../money/order-id.ts';
 
 const world = await start_world();
 const { mainadmin, retailer } = world.accounts;
-const { execute, fetch_all, fetch_value } = world.sql;
+const { fetch_all, fetch_value } = world.sql;
 const { admin, sign_in, told } = office_helpers(world);
 
 let hired = 0;
@@ -142,17 +142,14 @@ test('the team pages can neither pay an employee nor make him a distributor', as
 });
 
 test('an employee who has looked at enough people still sees the papers of those, and reads which limit ends when', async () => {
-  const { username, password, mobile_no, id } = await hire({
+  const { username, password, mobile_no } = await hire({
     perms: ['kyc_view', 'nsdl_process'],
     proc_cap: 1,
   });
   const { app_token } = await sign_in({ username, password }, mobile_no);
   const ask = (action: string, fields = {}) => world.call('admin', action, fields, app_token);
   const papers = (of: { id: number }) => ask('kyc_image', { id: of.id, kind: 'selfie_image' });
-  await execute(
-    'INSERT INTO api_throttle (k, hits, reset_at) VALUES (SHA2(?, 256), 179, NOW() + INTERVAL 1 HOUR)',
-    [`staff:look:${id}`],
-  );
+  for (let lists = 0; lists < 179; lists++) assert.equal((await ask('kyc_list')).status, true);
   assert.equal((await ask('kyc_detail', { id: retailer.id })).status, true);
   for (let pictures = 0; pictures < 4; pictures++) assert.equal((await papers(retailer)).code, 'NOT_FOUND');
   for (const refused of [await papers(mainadmin), await ask('kyc_list'), await papers(mainadmin)])
