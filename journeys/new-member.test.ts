@@ -122,7 +122,7 @@ test('a new person registers, comes back without a code and passes the KYC, all 
   await page.waitForURL('**/#/user');
 
   const token = await page.evaluate(() => localStorage.kavro_token);
-  assert.ok((await at_sign_in(world).choose_pin('4821', { password, mobile_no: MOBILE }, token)).status);
+  assert.ok((await at_sign_in(world).choose_pin('4821', { password }, token)).status);
   // Only the first sign-in on a device always leads home.
   await page.waitForFunction((name) => localStorage[`kv_seen_${name}`], username);
   await page.goto('/#/user/more');

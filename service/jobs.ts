@@ -1,5 +1,4 @@
 import type { ApplicationService } from '../contract/uti.ts';
-import { forget_old_mailboxes } from './accounts/mailbox.ts';
 import { forget_number_codes } from './accounts/registration/mobile-check.ts';
 import { forget_reset_codes } from './accounts/sign-in/account-codes.ts';
 import { forget_strangers } from './accounts/sign-in/history.ts';
@@ -43,7 +42,6 @@ const tidy: Step = async () => {
     forget_number_codes,
     forget_bills,
     forget_old_claims,
-    forget_old_mailboxes,
     () => forget_old_calls('mk_log'),
     () => forget_old_calls('hubble_log'),
   ])

@@ -5,7 +5,6 @@ import fastify, {
   type FastifyReply,
   type FastifyRequest,
 } from 'fastify';
-import { tell_of_wrong_pins } from './accounts/owner-news.ts';
 import { lines } from './database/turns.ts';
 import { modules, other_addresses, UPLOAD_MB } from './endpoints.ts';
 import { out, Page, refusal, written } from './frame/answer.ts';
@@ -163,7 +162,6 @@ async function asked(call: FastifyRequest, module: string, path: string[]): Prom
     headers: call.headers,
     raw,
     remote: call.raw.socket.remoteAddress ?? '',
-    warn_owner: tell_of_wrong_pins,
   });
 }
 

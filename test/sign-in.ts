@@ -1,8 +1,6 @@
 import type { ApiAnswer } from '../contract/answer.ts';
-import { under_password } from '../service/accounts/sign-in/under-password.ts';
-import { account_by_id } from '../service/frame/account.ts';
 import { deployment } from '../service/frame/config.ts';
-import type { Count } from '../service/frame/tries.ts';
+import { type Count, count } from '../service/frame/tries.ts';
 import { type Envelope, until, type World } from './world.ts';
 
 type Person = { username: string; password: string; mobile_no: string };
@@ -43,16 +41,9 @@ export function at_sign_in(world: World) {
   };
 
   /** As if so many had been counted already. */
-  const used = ([limit, whose]: Count, hits: number) =>
-    world.sql.execute(
-      `INSERT INTO api_throttle (k, hits, reset_at) VALUES (SHA2(?, 256), ?, NOW() + INTERVAL 1 HOUR)
-       ON DUPLICATE KEY UPDATE hits = VALUES(hits)`,
-      [`${limit}:${whose}`, hits],
-    );
-
-  /** The same for a limit that ends with the account's password. */
-  const used_under_password = async ({ id }: { id: number }, [limit, whose]: Count, hits: number) =>
-    used([limit, under_password(await account_by_id(id), whose)], hits);
+  async function used(one: Count, hits: number): Promise<void> {
+    for (let counted = 0; counted < hits; counted++) await count(...one);
+  }
 
   return {
     auth,
@@ -71,19 +62,9 @@ export function at_sign_in(world: World) {
       });
     },
 
-    /** Chooses a PIN with password and code, or gives the refusal. */
-    async choose_pin(
-      new_pin: string,
-      { password, mobile_no }: Pick<Person, 'password' | 'mobile_no'>,
-      app_token: string,
-    ): Promise<Envelope> {
-      const older = (await codes_on(mobile_no)).length;
-      const chosen = { password, new_pin };
-      const asked = await world.call('user', 'change_pin', chosen, app_token);
-      if (asked.code !== 'CODE_REQUIRED') return asked;
-      const proof = { otp_token: asked.results.otp_token, otp: await code_on(mobile_no, older) };
-      return world.call('user', 'change_pin', { ...chosen, ...proof }, app_token);
-    },
+    /** Chooses a PIN with the password. */
+    choose_pin: (new_pin: string, { password }: Pick<Person, 'password'>, app_token: string) =>
+      world.call('user', 'change_pin', { password, new_pin }, app_token),
 
     from,
 
@@ -92,26 +73,13 @@ export function at_sign_in(world: World) {
       { username, mobile_no }: Pick<Person, 'username' | 'mobile_no'>,
       address: string,
       fields: object = {},
-    ) {
+    ): Promise<Envelope & { otp: string }> {
       const older = (await codes_on(mobile_no)).length;
       const asked = await from(address, 'forgot_request', { username, ...fields });
       return { ...asked, otp: asked.status === true ? await code_on(mobile_no, older) : '' };
     },
 
     used,
-
-    used_under_password,
-
-    /** As if strangers on many lines had used up all that they can of this account's tries. */
-    async shut_by_strangers({ id, username }: { id: number; username: string }) {
-      const name = username.toLowerCase();
-      await used_under_password({ id }, ['loginfail', `away:${name}`], 12);
-      await used_under_password({ id }, ['linelogins', name], 100);
-      await used(['forgotu', `away:${name}`], 4);
-      await used(['lineforgots', name], 40);
-      await used(['forgotday', `away:${id}`], 50);
-      await used(['lineguesses', id], 100);
-    },
 
     forget_limits: () => world.sql.execute('DELETE FROM api_throttle'),
   };

@@ -1,4 +1,3 @@
-import { Link } from 'react-router';
 import { Loaded } from '../kit/Loaded.tsx';
 import { WarningBox } from '../kit/MessageBox.tsx';
 import { useLoad } from '../kit/useLoad.ts';
@@ -24,15 +23,6 @@ export default function AdminDashboard() {
               <WarningBox>
                 The server's disk is nearly full. Once it is, nobody can sign in or sell. Ask whoever looks
                 after the server to make room today.
-              </WarningBox>
-            )}
-            {now.gets_codes_by_text_only && (
-              <WarningBox>
-                If the SMS with your sign-in code is lost on its way, nobody can let you in.{' '}
-                <Link to="/user/profile" className="reach font-semibold underline">
-                  Confirm your email address
-                </Link>
-                , and codes come there too.
               </WarningBox>
             )}
             <Today state={now} />

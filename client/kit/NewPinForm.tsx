@@ -35,7 +35,7 @@ export function NewPinForm({ action, onChosen, used, children }: Props) {
   const { user } = useAuth();
   const { err, ok, busy, run } = useAction();
   const choose = async (otp_token?: string) => {
-    if (is_easy_pin(form.new_pin, user ?? {})) throw new Error(EASY_PIN);
+    if (is_easy_pin(form.new_pin)) throw new Error(EASY_PIN);
     const device_token = deviceTokenStore.get(user?.username ?? '');
     const saved = await code.call({ ...form, device_token }, otp_token).catch((failure) => {
       if (used && failure instanceof MaybeDone) return true;

@@ -1,17 +1,15 @@
 import { update_of } from '../database/insertion.ts';
-import { atomic, execute, fetch_one } from '../database/sql.ts';
+import { execute, fetch_one } from '../database/sql.ts';
 import { type Account, account_by_id } from '../frame/account.ts';
 import { ApiException, bad_input, out } from '../frame/answer.ts';
 import { type Actions, endpoint, gated, type Handler } from '../frame/endpoint.ts';
 import { param, param_int, raw_param } from '../frame/input.ts';
 import { throttle } from '../frame/limits.ts';
-import { prove_owner } from '../frame/pin.ts';
-import { auth_user, hold_session } from '../frame/session.ts';
+import { auth_user } from '../frame/session.ts';
 import { site } from '../frame/site.ts';
 import type { Order } from '../routing/orders.ts';
 import { told_order } from '../routing/told.ts';
 import { require_password } from './credentials.ts';
-import { tell_owner } from './owner-news.ts';
 import { invoice_parties, site_logo } from './site-card.ts';
 
 const DELETION =
@@ -24,14 +22,8 @@ async function request_deletion(member: Account): Promise<void> {
   const reason = param('reason');
   if (!reason || Buffer.byteLength(reason) > 300)
     throw bad_input('Please write the reason (max 300 characters).');
-  // His browser tells the password to whoever sits there.
   await require_password(member, raw_param('password'), 'Incorrect password.');
-  await prove_owner(member, raw_param('t_pin'));
-  await atomic(async () => {
-    await hold_session(member);
-    await execute(...update_of('loginusers', member.id, { remark: reason, delete_requested: 'YES' }));
-  });
-  tell_owner(member, 'your account will be deleted within 7 working days');
+  await execute(...update_of('loginusers', member.id, { remark: reason, delete_requested: 'YES' }));
 }
 
 /** An order as a bill to its owner; the administrator may open anybody's. */

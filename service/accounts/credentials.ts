@@ -1,73 +1,50 @@
-import { EASY_PASSWORD, EASY_PIN, is_easy_password, is_easy_pin } from '../../contract/easy-guesses.ts';
-import { atomic, execute, insert } from '../database/sql.ts';
+import { update_of } from '../database/insertion.ts';
+import { atomic, execute, fetch_value, insert } from '../database/sql.ts';
 import { type Account, is_demo_user } from '../frame/account.ts';
-import { type Answer, ApiException, after_response, bad_input, out } from '../frame/answer.ts';
+import { ApiException, bad_input } from '../frame/answer.ts';
 import { param, raw_param } from '../frame/input.ts';
 import {
   hash_password,
   initial_pin,
   new_token,
   type PasswordHash,
-  password_mark,
   password_matches,
   pin_mark,
   stored_pin,
   token_hash,
 } from '../frame/passwords.ts';
 import { forgive_pins, verify_pin } from '../frame/pin.ts';
-import { hold_account, hold_session } from '../frame/session.ts';
-import { count, may_go_on, right_try } from '../frame/tries.ts';
-import { write_to } from '../messaging/templates.ts';
-import { end_left_behind, type Step } from './left-behind.ts';
-import { tell_owner } from './owner-news.ts';
-import { consume_otp, send_code } from './sign-in/account-codes.ts';
-import { way_of_pin_news } from './sign-in/code-letter.ts';
-import { new_session } from './sign-in/sessions.ts';
-import { under_password } from './sign-in/under-password.ts';
+import { forgive, right_try } from '../frame/tries.ts';
+import { end_session } from './sign-in/sessions.ts';
+import { forget_devices } from './sign-in/trusted-devices.ts';
 
-/** The new password that the request brings for its owner. With the old one whoever knew it would be back. */
-export async function chosen_password(owner: Account): Promise<string> {
+/** The new password that the request brings. */
+export function chosen_password(): string {
   const chosen = raw_param('new_password');
   if (Buffer.byteLength(chosen) < 8) throw bad_input('Password must be at least 8 characters.');
-  if (is_easy_password(chosen, owner)) throw bad_input(EASY_PASSWORD);
-  if (await password_matches(chosen, owner.password))
-    throw bad_input('This is the password you have now. Choose another one.');
   return chosen;
 }
 
+/** Codes under way went to a phone or mailbox, or were asked for with a password, that may no longer be the owner's. */
+export const end_codes = ({ id }: Pick<Account, 'id'>): Promise<number> =>
+  execute('DELETE FROM api_otp WHERE user_id = ?', [id]);
+
 /**
- * However the account gets a new password, whoever knew the old one is out: his session and his codes end, and every
- * phone asks for a code again. What a member asks for in his session ends with it.
+ * Whoever knew the old password is out: the session ends, unless its owner himself changes his own, and every phone asks
+ * for a code again.
  */
 export async function set_password(
-  account: Account,
+  { id }: Pick<Account, 'id'>,
   password: PasswordHash,
-  { in_session = false, by_code = false, step = 'new_password' as Step } = {},
+  by?: Pick<Account, 'id'>,
 ): Promise<void> {
   await atomic(async () => {
-    if (in_session) await hold_session(account);
-    // The office may have given the account back to its owner since the code was typed.
-    if (by_code)
-      await hold_account(account, new ApiException('OTP expired. Please request a new one.', 'OTP_EXPIRED'));
-    await end_left_behind([account], step);
-    const change = 'UPDATE loginusers SET password = ?, session_password = ?, app_token = NULL WHERE id = ?';
-    await execute(change, [password, password_mark({ password }), account.id]);
+    await execute(...update_of('loginusers', id, { password }));
+    if (by?.id !== id) await end_session({ id });
+    await forget_devices({ id });
+    await end_codes({ id });
+    await forgive(['loginotp', id], ['otpday', id], ['ownpass', id]);
   });
-}
-
-/** Gives the session with which its owner goes on. */
-export async function change_password(member: Account): Promise<string> {
-  if (is_demo_user(member)) throw new ApiException('Not allowed for the demo account.', 'FORBIDDEN');
-  await require_password(member, raw_param('old_password'), 'Current password is wrong.');
-  const chosen = await chosen_password(member);
-  await count('newpass', member.id);
-  const hash = await hash_password(chosen);
-  const session = await atomic(async () => {
-    await set_password(member, hash, { in_session: true });
-    return new_session(member);
-  });
-  tell_owner(member, 'your password was changed');
-  return session;
 }
 
 /** Some changes would hand the account to whoever has found an open session. */
@@ -76,61 +53,38 @@ export async function require_password(
   typed = raw_param('password'),
   refusal = 'Password is Invalid!',
 ): Promise<void> {
-  const whose = under_password(member, member.id);
-  const limits = [
-    ['ownpass', whose],
-    ['ownpassday', whose],
-  ] as const;
-  if (!(await right_try(limits, () => password_matches(typed, member.password))))
-    throw new ApiException(refusal, 'BAD_PASSWORD');
+  // A field that was not sent is no guess.
+  const right =
+    typed !== '' &&
+    (await right_try([['ownpass', member.id]], () => password_matches(typed, member.password)));
+  if (!right) throw new ApiException(refusal, 'BAD_PASSWORD');
 }
 
+export async function change_password(member: Account): Promise<void> {
+  if (is_demo_user(member)) throw new ApiException('Not allowed for the demo account.', 'FORBIDDEN');
+  await require_password(member, raw_param('old_password'), 'Current password is wrong.');
+  await set_password(member, await hash_password(chosen_password()), member);
+}
+
+export const forget_pay_token = ({ id }: Pick<Account, 'id'>): Promise<number> =>
+  execute('DELETE FROM api_pay_tokens WHERE user_id = ?', [id]);
+
 /** A new PIN ends payments by fingerprint on every phone. */
-export async function set_pin(
-  account: Account,
-  pin: string,
-  { in_session = false, step = 'new_pin' as Step } = {},
-): Promise<void> {
-  const stored = await stored_pin(account.username, pin);
+export async function set_pin(account: Pick<Account, 'id' | 'username'>, pin: string): Promise<void> {
+  const t_pin = await stored_pin(account.username, pin);
   await atomic(async () => {
-    if (in_session) await hold_session(account);
-    await execute('UPDATE loginusers SET t_pin = ? WHERE id = ?', [stored, account.id]);
-    await end_left_behind([account], step);
+    await execute(...update_of('loginusers', account.id, { t_pin }));
+    await forget_pay_token(account);
     await forgive_pins(account);
   });
 }
 
-/** Sends the code that the second call of a change must bring. */
-export async function ask_for_code(member: Account, purpose: 'pin' | 'email'): Promise<Answer> {
-  const sent = await send_code(member, purpose);
-  return out(false, sent.words, sent, { code: 'CODE_REQUIRED' });
-}
-
-/** Gives the account as it was when the code was typed. */
-export async function require_code(member: Account, purpose: 'pin' | 'email'): Promise<Account> {
-  const proven = await consume_otp(param('otp_token'), param('otp'), purpose);
-  if (proven.id !== member.id) throw new ApiException('OTP is Invalid', 'BAD_OTP');
-  return proven;
-}
-
-/**
- * A browser knows its owner's password and fills it in for whoever sits there, so the password alone proves nobody: the
- * first call sends a code, which the second one brings.
- */
-export async function change_pin(member: Account): Promise<Answer> {
-  const has_code = param('otp_token') !== '';
-  // It was only given to whoever knew the password.
-  if (!has_code) await require_password(member);
+export async function change_pin(member: Account): Promise<void> {
+  await require_password(member);
   const chosen = param('new_pin');
   if (!/^\d{4}$/.test(chosen) || chosen === initial_pin())
     throw bad_input(`Enter a 4 digit PIN (not ${initial_pin()}).`);
-  if (is_easy_pin(chosen, member)) throw bad_input(EASY_PIN);
-  if (!has_code) return ask_for_code(member, 'pin');
-  await require_code(member, 'pin');
-  await set_pin(member, chosen, { in_session: true });
-  if (await may_go_on('pintext', member.id))
-    after_response(async () => write_to(member, 'PIN_CHANGED', await way_of_pin_news()));
-  return out(true, 'Transaction PIN Change Successfully!');
+  await set_pin(member, chosen);
 }
 
 /** Gives the phone a token that stands for the PIN. One phone at a time: the old token ends with the new one. */
@@ -139,9 +93,9 @@ export async function pay_token_enable(member: Account): Promise<string> {
   const token = new_token();
   const made_with = await pin_mark(member);
   await atomic(async () => {
-    // This locks the account's row, so two phones take turns.
-    await hold_session(member);
-    await end_left_behind([member], 'fingerprint');
+    // With the account's row locked, two phones take turns.
+    await fetch_value('SELECT id FROM loginusers WHERE id = ? FOR UPDATE', [member.id]);
+    await forget_pay_token(member);
     await insert(
       'INSERT INTO api_pay_tokens (user_id, token_hash, made_with, created_at) VALUES (?, ?, ?, NOW())',
       [member.id, token_hash(token), made_with],

@@ -1,13 +1,10 @@
 import { MEMBER_TYPES } from '../../contract/account.ts';
-import { type Paise, paise, rupees, short_rupees } from '../../contract/money.ts';
-import { HIGHEST_NSDL_RATE } from '../../contract/team.ts';
-import { fetch_all, fetch_value } from '../database/sql.ts';
-import { type Account, account_by_id, account_by_username, is_admin_like } from '../frame/account.ts';
+import { type Paise, paise } from '../../contract/money.ts';
+import { fetch_value } from '../database/sql.ts';
+import { type Account, is_admin_like } from '../frame/account.ts';
 import { bad_input } from '../frame/errors.ts';
 import { own } from '../frame/json.ts';
-import { home_site } from '../frame/site.ts';
-import { after_leader, sign_in_anew } from './left-behind.ts';
-import { default_rates, is_level, LEVELS } from './registration/form.ts';
+import { is_level } from './registration/form.ts';
 
 /**
  * Nobody could fund or reach the users of somebody who leads no more. Ask while nobody joins. Who has users from
@@ -26,29 +23,6 @@ export async function refuse_to_orphan(
     );
 }
 
-const rank = (usertype: string) => Object.keys(LEVELS).indexOf(usertype);
-
-/**
- * Who leads must pay less for an NSDL PAN than his users will, so a promotion brings his rate down to the standard of
- * his new level: never below his own leader's, and never up.
- */
-export async function promoted_rate({ id }: Account, usertype: string): Promise<{ p_nsdl?: string }> {
-  const member = await account_by_id(id);
-  if (!member || !is_level(usertype) || rank(usertype) <= rank(member.usertype)) return {};
-  const leader = await account_by_username(member.createby);
-  const [now, floor] = [paise(member.p_nsdl ?? 0), paise(leader?.p_nsdl ?? 0)];
-  const standard = default_rates(await home_site(member), usertype).p_nsdl;
-  const rate = Math.min(now, Math.max(standard > 0 ? paise(standard) : now, floor)) as Paise;
-  if (rate >= paise(HIGHEST_NSDL_RATE)) {
-    const whose =
-      floor >= rate ? `@${leader?.username}’s own NSDL rate` : 'The standard NSDL rate of that level';
-    throw bad_input(
-      `${whose} is ${short_rupees(rate)}, so @${member.username} could create nobody. Lower it first.`,
-    );
-  }
-  return rate < now ? { p_nsdl: rupees(rate) } : {};
-}
-
 /**
  * The least that somebody's users pay for an NSDL PAN; nothing where they sell none. Those below a user without a price
  * count in his place, as they do for a margin.
@@ -64,16 +38,6 @@ export const lowest_rate_below = async ({ username }: Pick<Account, 'username'>)
     )) ?? 0,
   );
 
-/**
- * An NSDL margin is counted from the price of the account just below. Where a leader pays more than that one, each sale
- * would bring those above him more than it holds.
- */
-export const doubt_about_price = (leader: Pick<Account, 'username'>, price: Paise, below: Paise): string =>
-  below > 0 && below < price
-    ? `An NSDL PAN would cost @${leader.username} Rs.${short_rupees(price)}, and users of his Rs.${short_rupees(below)}. ` +
-      'We would pay the difference to those above him, on each application. Change one of the two prices first.'
-    : '';
-
 /** The owner of a site comes with that. */
 const EVERY_TYPE = MEMBER_TYPES.filter((type) => type !== 'wluser');
 
@@ -87,29 +51,6 @@ const CREATES: Record<string, string[]> = {
 /** Whom a leader opens accounts for. */
 export const creatable_types = ({ usertype }: Account): string[] => own(CREATES, usertype) ?? [];
 
-/**
- * Whether the leader has a say in how the member signs in. API partners and owners of sites are the office's, and so is
- * whoever was promoted to a level for which the leader could not open an account.
- */
+/** Whether the leader has a say in how the member signs in. API partners and owners of sites are the office's. */
 export const holds_keys = (leader: Account, { usertype }: Pick<Account, 'usertype'>): boolean =>
-  leader.usertype === 'mainadmin' || (is_level(usertype) && creatable_types(leader).includes(usertype));
-
-/**
- * After somebody's type has changed: a leader who has no say any more in an account may have set it up, and be in it. He
- * may be the one above, or this one himself.
- */
-export async function end_lost_keys(before: Account, usertype: Account['usertype']): Promise<void> {
-  const now = { ...before, usertype };
-  const news = `@${before.username} has a new type, please sign in again`;
-  const leader = await account_by_username(before.createby);
-  if (leader && holds_keys(leader, before) && !holds_keys(leader, now))
-    await sign_in_anew(
-      [before],
-      after_leader(leader.username, 'your account has a new type, please sign in again'),
-    );
-  const led = await fetch_all<Account>('SELECT id, usertype FROM loginusers WHERE createby = ?', [
-    before.username,
-  ]);
-  const lost = led.filter((one) => holds_keys(before, one) && !holds_keys(now, one));
-  await sign_in_anew(lost, after_leader(before.username, news));
-}
+  leader.usertype === 'mainadmin' || is_level(usertype);

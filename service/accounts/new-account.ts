@@ -20,23 +20,10 @@ type Person = {
   uid_no?: string;
 };
 
-/** By the code of the Aadhaar. Pictures can be forged; where an older portal has kept nothing, its word counts. */
-const HAS_SHOWN_PAPERS = `kyc_status = 'Completed'
-  AND NOT EXISTS (SELECT 1 FROM kyc_users WHERE user_id = loginusers.id AND kyc_response = 'Submitted')`;
+/** What no two accounts share, in the order in which it is looked at. */
+const UNIQUE = ['mobile_no', 'email_id', 'pan_no', 'uid_no'] as const;
 
-/**
- * What no two accounts share, in the order in which it is looked at, and who keeps others from it: whoever has proved that
- * it is his. A thief can type all that stands on a shopkeeper's bills, who would then be refused, ask the office for help,
- * and be led into the thief's account.
- */
-const UNIQUE = {
-  mobile_no: 'TRUE',
-  email_id: 'proved_email = email_id',
-  pan_no: HAS_SHOWN_PAPERS,
-  uid_no: HAS_SHOWN_PAPERS,
-};
-
-type Unique = keyof typeof UNIQUE;
+type Unique = (typeof UNIQUE)[number];
 
 /** Each form has its own words for what another account has. */
 export type Taken = (column: Unique) => ApiException;
@@ -61,9 +48,9 @@ export async function refuse_known(
   taken: Taken,
   own_id = 0,
 ): Promise<void> {
-  for (const [column, has_it] of Object.entries(UNIQUE) as Array<[Unique, string]>) {
+  for (const column of UNIQUE) {
     const value = person[column];
-    if (value && (await exists(`loginusers WHERE ${column} = ? AND id <> ? AND ${has_it}`, [value, own_id])))
+    if (value && (await exists(`loginusers WHERE ${column} = ? AND id <> ?`, [value, own_id])))
       throw taken(column);
   }
 }
@@ -86,7 +73,7 @@ export async function add_account(
   with_it?: (account: NewAccount) => Promise<unknown>,
 ): Promise<NewAccount> {
   const username = await generate_username(person.usertype);
-  const [password, pin] = [new_password(), new_pin(person)];
+  const [password, pin] = [new_password(), new_pin()];
   const row = {
     username,
     password: await hash_password(password),

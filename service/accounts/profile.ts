@@ -1,27 +1,20 @@
 import { state_name } from '../../contract/states.ts';
 import { update_of } from '../database/insertion.ts';
 import { changes_row, execute, type Row } from '../database/sql.ts';
-import { type Account, should_prove_email } from '../frame/account.ts';
-import { type Answer, ApiException, bad_input, out } from '../frame/answer.ts';
-import { param, raw_param } from '../frame/input.ts';
+import type { Account } from '../frame/account.ts';
+import { ApiException, bad_input } from '../frame/answer.ts';
+import { param } from '../frame/input.ts';
 import { write_json } from '../frame/json.ts';
 import { log } from '../frame/log.ts';
 import { photo_url } from '../frame/photos.ts';
 import { data_address } from '../frame/picture-bytes.ts';
-import { prove_owner, verify_pin } from '../frame/pin.ts';
-import { hold_session } from '../frame/session.ts';
-import { count, give_back } from '../frame/tries.ts';
-import { sends_mail } from '../messaging/mail.ts';
-import { msg_mask } from '../messaging/redact.ts';
-import { bank_ending, bank_of, typed_bank } from './bank-account.ts';
-import { ask_new_holder, change_contact, is_new_contact, read_new_contact } from './contact.ts';
-import { ask_for_code, require_code, require_password } from './credentials.ts';
+import { bank_of, typed_bank } from './bank-account.ts';
+import { change_contact, new_contact } from './contact.ts';
+import { require_password } from './credentials.ts';
 import { evidence_of, stored_picture } from './kyc/evidence.ts';
 import { asked_birth_date } from './kyc/form.ts';
 import { read_date } from './kyc/person.ts';
-import { keep_proved_email } from './mailbox.ts';
 import { while_nobody_joins } from './new-account.ts';
-import { tell_owner } from './owner-news.ts';
 
 const text = (value: unknown) => String(value ?? '').trim();
 
@@ -48,7 +41,6 @@ export async function profile(member: Account) {
   const state_text = state_name(state) || state;
   return {
     ...(await identity(member)),
-    email_proved: !should_prove_email(member),
     leaves: Boolean(member.delete_requested),
     dob: member.dob || null,
     gender: member.gender || null,
@@ -86,14 +78,10 @@ export async function update_shop({ id }: Account): Promise<string> {
   return name;
 }
 
-/**
- * An Aadhaar may tell only the year, and a bank's agent needs the day. What is known stays, so nobody but the owner may
- * tell it.
- */
+/** An Aadhaar may tell only the year, and a bank's agent needs the day. What is known stays. */
 export async function add_birth_date(member: Account): Promise<void> {
   const { id, dob } = member;
   const typed = asked_birth_date();
-  await prove_owner(member, raw_param('t_pin'));
   const known = read_date(text(dob)) !== '';
   if (
     known ||
@@ -102,45 +90,14 @@ export async function add_birth_date(member: Account): Promise<void> {
     throw new ApiException('Your date of birth is known already.', 'NOT_ALLOWED');
 }
 
-/** Before his codes or payouts go somewhere else. His browser may tell anybody the password, so it takes the PIN too. */
-async function require_owner(member: Account): Promise<void> {
-  await require_password(member);
-  await verify_pin(member, raw_param('t_pin'));
-}
-
-/** Changes how the member is reached and where he is paid: his bank account is taken once and never replaced here. */
-export async function update_profile(member: Account): Promise<Answer> {
-  const contact = read_new_contact(member);
+/**
+ * Changes how the member is reached and where he is paid. A code for a new one goes there, so an open session is not
+ * enough. His bank account is taken once and never replaced here.
+ */
+export async function update_profile(member: Account): Promise<void> {
+  const contact = new_contact(member);
   const bank = await typed_bank(member);
-  const moves = is_new_contact(member, contact);
-  const saved = out(true, 'Profile Successfully Update!');
-  if (!bank && !moves) return saved;
-  await require_owner(member);
-  const asked = await ask_new_holder(member, member, contact);
-  if (asked) return asked;
-  if (moves) await count('newcontact', member.id);
+  if (bank || Object.keys(contact).length > 0) await require_password(member);
   const others: Row = bank ? { bank_details: write_json(bank) } : {};
-  await while_nobody_joins(async () => {
-    await hold_session(member);
-    await change_contact(member, member, contact, others);
-  });
-  if (bank) tell_owner(member, `payouts now go to ${bank_ending(bank)}`);
-  return saved;
-}
-
-/** Shows by a code that the member reads his mails. From then on those that open his account go there too. */
-export async function confirm_email(member: Account): Promise<Answer> {
-  if (!param('otp_token')) {
-    if (!(await sends_mail())) throw new ApiException('We cannot send emails yet.', 'CONFIG');
-    await require_owner(member);
-    await count('mailcodes', member.id);
-    return ask_for_code(member, 'email').catch(async (refusal) => {
-      await give_back('mailcodes', member.id);
-      throw refusal;
-    });
-  }
-  const proven = await require_code(member, 'email');
-  await keep_proved_email({ ...member, email_id: proven.email_id });
-  tell_owner(member, `codes of your account now go to ${msg_mask(proven.email_id ?? '')} too`);
-  return out(true, 'Email address confirmed.');
+  await while_nobody_joins(() => change_contact(member, member, contact, others));
 }

@@ -1,23 +1,14 @@
 import { all_states } from '../../contract/states.ts';
 import { after_response, out } from '../frame/answer.ts';
 import type { Actions } from '../frame/endpoint.ts';
-import { throttle } from '../frame/limits.ts';
 import { photo_url } from '../frame/photos.ts';
 import { auth_user } from '../frame/session.ts';
 import { services } from '../frame/switches.ts';
-import { change_password, change_pin, pay_token_enable } from './credentials.ts';
+import { change_password, change_pin, forget_pay_token, pay_token_enable } from './credentials.ts';
 import { dashboard } from './dashboard.ts';
-import { end_left_behind } from './left-behind.ts';
 import { past_services } from './past-services.ts';
 import { remove_photo, upload_photo } from './photo-upload.ts';
-import {
-  aadhaar_photo,
-  add_birth_date,
-  confirm_email,
-  profile,
-  update_profile,
-  update_shop,
-} from './profile.ts';
+import { aadhaar_photo, add_birth_date, profile, update_profile, update_shop } from './profile.ts';
 import { with_district } from './registration/places.ts';
 import { app_info, public_info } from './site-card.ts';
 
@@ -37,10 +28,7 @@ export const user_actions: Actions = {
   },
 
   async aadhaar_photo() {
-    const member = await signed_in();
-    // Some have megabytes, which stay in memory until they are taken.
-    await throttle(`aadhaarphoto:${member.id}`, 30, 3600);
-    return out(true, 'Successfully', { photo: await aadhaar_photo(member) });
+    return out(true, 'Successfully', { photo: await aadhaar_photo(await signed_in()) });
   },
 
   past_services: async () => out(true, 'Successfully', await past_services(await signed_in())),
@@ -71,23 +59,27 @@ export const user_actions: Actions = {
     return out(true, 'Date of birth saved.');
   },
 
-  update_profile: async () => update_profile(await auth_user()),
-
-  confirm_email: async () => confirm_email(await signed_in()),
-
-  async change_password() {
-    const app_token = await change_password(await signed_in());
-    return out(true, 'Password Change Successfully!', { app_token });
+  async update_profile() {
+    await update_profile(await auth_user());
+    return out(true, 'Profile Successfully Update!');
   },
 
-  change_pin: async () => change_pin(await signed_in()),
+  async change_password() {
+    await change_password(await signed_in());
+    return out(true, 'Password Change Successfully!');
+  },
+
+  async change_pin() {
+    await change_pin(await signed_in());
+    return out(true, 'Transaction PIN Change Successfully!');
+  },
 
   async pay_token_enable() {
     return out(true, 'Fingerprint payment is on.', { pay_token: await pay_token_enable(await auth_user()) });
   },
 
   async pay_token_disable() {
-    await end_left_behind([await signed_in()], 'fingerprint');
+    await forget_pay_token(await signed_in());
     return out(true, 'Fingerprint payment is off.');
   },
 };

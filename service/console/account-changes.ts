@@ -1,7 +1,7 @@
 import { MEMBER_TYPES } from '../../contract/account.ts';
 import { paise, rupees } from '../../contract/money.ts';
-import { change_contact, is_new_contact, read_new_contact } from '../accounts/contact.ts';
-import { end_lost_keys, promoted_rate, refuse_to_orphan } from '../accounts/levels.ts';
+import { change_contact, new_contact } from '../accounts/contact.ts';
+import { refuse_to_orphan } from '../accounts/levels.ts';
 import { while_nobody_joins } from '../accounts/new-account.ts';
 import { update_of } from '../database/insertion.ts';
 import { execute, exists } from '../database/sql.ts';
@@ -25,14 +25,18 @@ export async function user_status() {
 
 const LOWEST_EPAN = paise(70);
 
-/** An account's own prices that count. Its other columns are an older portal's, and stay. */
-function prices(account: Account) {
-  const typed = (name: 'p_nsdl' | 'e_pan_rate', what: string) =>
-    paise(typed_rupees(param(name, String(account[name] ?? '')) || '0', what));
-  const [nsdl, epan] = [typed('p_nsdl', 'The NSDL PAN price'), typed('e_pan_rate', 'The e-PAN price')];
-  if (epan > 0 && epan < LOWEST_EPAN)
-    throw bad_input('The e-PAN price is 0 (price of his plan) or at least 70.');
-  return { p_nsdl: rupees(nsdl), e_pan_rate: rupees(epan) };
+const PRICES = ['p_coupon', 'e_coupon', 'p_nsdl', 'p_uti', 'find_pan', 'e_pan_rate'] as const;
+
+function prices(account: Account): Record<string, string> {
+  const typed = PRICES.map((name) => {
+    const price = paise(
+      typed_rupees(param(name, String(account[name] ?? '')) || '0', name.replace('_', ' ')),
+    );
+    if (name === 'e_pan_rate' && price > 0 && price < LOWEST_EPAN)
+      throw bad_input('The e-PAN price is 0 (price of his plan) or at least 70.');
+    return [name, rupees(price)];
+  });
+  return Object.fromEntries(typed);
 }
 
 async function account_terms(account: Account) {
@@ -51,18 +55,13 @@ async function account_terms(account: Account) {
 /** What a request leaves out stays as it is: a colleague may have changed it while the form stood open. */
 export async function user_update() {
   const [admin, account] = [await acting(), await named_account()];
-  const contact = read_new_contact(account, { may_end: true });
-  const moves = is_new_contact(account, contact);
+  const contact = new_contact(account, { may_end: true });
   const terms = await account_terms(account);
-  const [nsdl_before, nsdl] = [paise(account.p_nsdl ?? 0), paise(terms.p_nsdl)];
-  // Passwords go there, so an open session alone must not change it.
-  if (moves) await verify_pin(admin, raw_param('t_pin'));
+  // Codes go there, so an open session alone must not change it.
+  if (Object.keys(contact).length > 0) await verify_pin(admin, raw_param('t_pin'));
   await while_nobody_joins(async () => {
     await refuse_to_orphan(account, terms.usertype);
-    // A rate that the office has typed itself stays.
-    if (nsdl === nsdl_before) Object.assign(terms, await promoted_rate(account, terms.usertype));
     await change_contact(admin, account, contact, terms);
-    await end_lost_keys(account, terms.usertype);
   });
   const changed = Object.entries(terms).filter(([name, value]) => String(account[name] ?? '') !== value);
   if (changed.length > 0) {

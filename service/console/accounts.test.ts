@@ -70,23 +70,13 @@ test('an account cannot be moved under itself, its team or a retailer', async ()
 });
 
 test('a reset password ends the session and reaches its owner, but not the log', async () => {
-  await world.sql.execute('UPDATE loginusers SET proved_email = email_id WHERE id = ?', [second_retailer.id]);
   const reset = await admin('user_reset', { id: second_retailer.id, what: 'password', t_pin });
-  assert.equal((await account_by_id(second_retailer.id))?.proved_email, '');
   const { password } = (await account_by_id(second_retailer.id))!;
   assert.equal(await password_matches(reset.results.new_value, password), true);
   assert.equal(await works(), false);
-  assert.equal(reset.results.app_token, undefined);
-  // Signed out by his own reset, he could not read the new password; whoever else had his session is out.
-  const { app_token } = (await admin('user_reset', { id: mainadmin.id, what: 'password', t_pin })).results;
-  assert.equal((await admin('users')).http, 401);
-  mainadmin.app_token = app_token;
+  // Signed out by his own reset, he could not read the new password.
+  assert.equal((await admin('user_reset', { id: mainadmin.id, what: 'password', t_pin })).status, true);
   assert.equal((await admin('users')).status, true);
-  const done = "SELECT body FROM app_notif WHERE user_id = ? AND title LIKE 'Have you done all of this%'";
-  assert.match(
-    await until(() => world.sql.fetch_value<string>(done, [mainadmin.id])),
-    /shows \d+ changes by you/,
-  );
   // Both passwords have gone out when both letters are in the log.
   const sent = "SELECT id FROM api_msg_log WHERE template = 'USERID_PASSWORD' AND channel = 'sms' LIMIT 1, 1";
   await until(() => world.sql.fetch_value(sent));
@@ -112,14 +102,8 @@ test('an account’s details are checked, and nobody becomes administrator by th
     });
   assert.equal((await update({})).code, 'BAD_PIN');
   assert.equal((await update({ t_pin })).message, 'Saved.');
-  // Prices alone send no passwords elsewhere. An older portal goes on reading those that count for nothing here.
-  const older_prices = () =>
-    world.sql.fetch_one('SELECT p_coupon, e_coupon, p_uti, find_pan FROM loginusers WHERE id = ?', [
-      second_retailer.id,
-    ]);
-  const before = await older_prices();
-  assert.equal((await update({ p_nsdl: '101', p_coupon: 'x' })).message, 'Saved.');
-  assert.deepEqual(await older_prices(), before);
+  // Prices alone send no passwords elsewhere.
+  assert.equal((await update({ p_nsdl: '101' })).message, 'Saved.');
   await until(async () =>
     (await world.messages(second_retailer.mobile_no)).find(({ text }) =>
       text.includes('was changed by ADMIN'),
@@ -129,6 +113,7 @@ test('an account’s details are checked, and nobody becomes administrator by th
   for (const bad of [
     { e_pan_rate: '50' },
     { p_nsdl: 'x' },
+    { p_coupon: 'x' },
     { p_nsdl: '99999999999' },
     { usertype: 'mainadmin' },
     { plan_name: 'None' },
@@ -141,7 +126,6 @@ test('the dashboard tells the administrator everything and staff only what waits
   await world.sql.execute(`UPDATE staff_perms SET perms = '["overview"]' WHERE user_id = ?`, [staff.id]);
   const [mine, theirs] = [await admin('dashboard'), await admin('dashboard', {}, staff)];
   assert.deepEqual(Object.keys(theirs.results), ['waiting']);
-  assert.equal(mine.results.gets_codes_by_text_only, true);
   assert.equal(mine.results.trend.length, 7);
   assert.equal(mine.results.network.find(({ key }: { key: string }) => key === 'retailer').users, 3);
 });
@@ -241,52 +225,6 @@ test('the office serves a member who has no mail address, or a word in its place
     assert.equal((await update({ ...kept, email_id: '' })).message, 'Saved.');
     assert.equal((await account_by_id(id))?.email_id, null);
   }
-});
-
-test('a new number or mail address from the office signs out whoever has the old phone or reads the old mails', async () => {
-  for (const [fields, http] of [
-    [{}, 200],
-    [{ mobile_no: '9811100088' }, 401],
-    [{ email_id: 'new@example.in' }, 401],
-  ] as const) {
-    const { id, app_token, mobile_no, email_id } = await newcomer({ status: 'approved' });
-    const answer = await admin('user_update', {
-      id,
-      usertype: 'retailer',
-      mobile_no,
-      email_id,
-      t_pin,
-      ...fields,
-    });
-    assert.deepEqual(
-      [answer.status, (await world.call('auth', 'session', {}, app_token)).http],
-      [true, http],
-      JSON.stringify(fields),
-    );
-  }
-});
-
-test('a former leader is out of the shop that he has set up, and its owner is told how to go on', async () => {
-  const shop = await newcomer({ status: 'approved', createby: distributor.username });
-  const is_in = async () => (await world.call('auth', 'session', {}, shop.app_token)).status;
-  const move = (parent: string) => admin('user_move', { id: shop.id, parent, t_pin });
-  await move(distributor.username);
-  assert.equal(await is_in(), true);
-  await world.sql.execute(`UPDATE loginusers SET bank_details = '{"account_no":"773333"}' WHERE id = ?`, [
-    shop.id,
-  ]);
-  await move(supdistributor.username);
-  assert.equal(await is_in(), false);
-  const told = `you are now under ${supdistributor.username}, please sign in again.`;
-  await until(async () => (await world.messages(shop.mobile_no)).find(({ text }) => text.includes(told)));
-  // He may have typed his own bank account there.
-  const news = 'SELECT body FROM app_notif WHERE user_id = ? AND title LIKE ?';
-  const body = await until(() => world.sql.fetch_value<string>(news, [shop.id, 'Is all of this yours?']));
-  assert.match(body, /^If not, please call us at once\. Payouts go to the bank account ending 3333\./);
-
-  const own = await newcomer({ status: 'approved' });
-  await admin('user_move', { id: own.id, parent: distributor.username, t_pin });
-  assert.equal((await world.call('auth', 'session', {}, own.app_token)).status, true);
 });
 
 test('of two clerks with one account open, the second keeps what the first has changed', async () => {

@@ -1,6 +1,4 @@
-import { hold_contact } from '../accounts/contact.ts';
 import { set_password, set_pin } from '../accounts/credentials.ts';
-import { new_session } from '../accounts/sign-in/sessions.ts';
 import { atomic, execute } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';
 import { confirmed, named_account } from '../frame/acting.ts';
@@ -12,27 +10,20 @@ import { hash_password, new_password, new_pin } from '../frame/passwords.ts';
 import type { Variables } from '../messaging/pns-chat.ts';
 import { write_to } from '../messaging/templates.ts';
 
-/** Somebody may be in the account, or read its mails. */
-async function reset_password(account: Account, password: string, by: Account): Promise<void> {
-  const hash = await hash_password(password);
-  await atomic(async () => {
-    await hold_contact(account);
-    await set_password(account, hash, { step: account.id === by.id ? 'new_password' : 'given_back' });
-  });
-}
+const reset_password = async (account: Account, password: string, by: Account): Promise<void> =>
+  set_password(account, await hash_password(password), by);
 
 const reset_pin = (account: Account, pin: string): Promise<unknown> =>
   atomic(async () => {
-    await hold_contact(account);
-    await set_pin(account, pin, { step: 'pin_from_office' });
+    await set_pin(account, pin);
     // A staff member's own PIN would go on winning over the new one.
     await execute("UPDATE staff_perms SET pin_hash = '' WHERE user_id = ?", [account.id]);
   });
 
 type Reset = {
-  draw: (account: Account) => string;
+  draw: () => string;
   write: (account: Account, new_value: string, by: Account) => Promise<unknown>;
-  /** The text message that brings the new one. No mail does: whoever sits at the open app may have them beside it. */
+  /** The text message that brings the new one. */
   template: string;
   words(new_value: string): Variables;
 };
@@ -59,11 +50,9 @@ export async function user_reset() {
   const what = param('what');
   const reset = own(RESETS, what);
   if (!reset) throw bad_input('Choose password or pin.');
-  const new_value = reset.draw(account);
+  const new_value = reset.draw();
   await reset.write(account, new_value, admin);
   await admin_log(admin, 'user_reset', account.username, { what });
   if (account.mobile_no) after_response(() => write_to(account, reset.template, reset.words(new_value)));
-  // His own new password has ended the administrator's session, so he goes on with the next one.
-  const app_token = what === 'password' && account.id === admin.id ? await new_session(admin) : undefined;
-  return out(true, 'Done.', { new_value, app_token });
+  return out(true, 'Done.', { new_value });
 }

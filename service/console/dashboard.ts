@@ -1,14 +1,12 @@
 import { money } from '../../contract/money.ts';
 import { key_from } from '../database/forced-key.ts';
 import { fetch_all, fetch_one } from '../database/sql.ts';
-import { type Account, should_prove_email } from '../frame/account.ts';
 import { acting } from '../frame/acting.ts';
 import { out } from '../frame/answer.ts';
 import { today } from '../frame/clock.ts';
 import { disk_is_filling } from '../frame/disk-watch.ts';
 import { param } from '../frame/input.ts';
 import { services } from '../frame/switches.ts';
-import { sends_mail } from '../messaging/mail.ts';
 import { business, money_flow } from './turnover.ts';
 import { waiting_counts } from './waiting.ts';
 
@@ -85,9 +83,6 @@ async function totals() {
   };
 }
 
-/** Nobody could give him another number: one text that is lost on its way would keep him out. */
-const gets_codes_by_text_only = async (admin: Account) => should_prove_email(admin) && (await sends_mail());
-
 /** Every part of the page with what it shows. */
 const PARTS = {
   waiting: waiting_counts,
@@ -100,7 +95,6 @@ const PARTS = {
   network,
   top_users: sellers,
   apis: providers,
-  gets_codes_by_text_only,
   disk_is_filling,
 };
 

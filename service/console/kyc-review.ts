@@ -1,9 +1,7 @@
 import { KYC_PICTURES, type KycDetail, type KycProfile, type KycRow } from '../../contract/kyc.ts';
-import { evidence_of, refuse_evidence, remove_papers, stored_picture } from '../accounts/kyc/evidence.ts';
-import { tell_verified } from '../accounts/owner-news.ts';
+import { evidence_of, remove_papers, replace_evidence, stored_picture } from '../accounts/kyc/evidence.ts';
 import { any_of, type Condition } from '../database/conditions.ts';
 import { atomic, changes_row, fetch_all, fetch_one } from '../database/sql.ts';
-import { account_by_id } from '../frame/account.ts';
 import { acting, user_not_found } from '../frame/acting.ts';
 import { admin_log } from '../frame/admin-log.ts';
 import { ApiException, bad_input, found, out, Page } from '../frame/answer.ts';
@@ -110,8 +108,14 @@ async function decided_otherwise(): Promise<ApiException> {
 
 /** Who waits for his services should not have to look each hour. */
 async function tell_decision(id: number, state: string): Promise<void> {
-  const member = await account_by_id(id);
-  if (member && state === 'Completed') tell_verified(member);
+  if (state === 'Completed')
+    await notify_user(
+      id,
+      'success',
+      'Your KYC is approved',
+      'All services are open to you now.',
+      '/user/kyc',
+    );
   if (state === 'Rejected')
     await notify_user(
       id,
@@ -133,7 +137,7 @@ export async function kyc_decide() {
     if (!(await changes_row(waiting, [state, id]))) throw await decided_otherwise();
     await require_seen(id);
     await admin_log(by, 'kyc_decide', username, { decision });
-    return decision === 'reject' ? refuse_evidence(id) : [];
+    return decision === 'reject' ? replace_evidence(id, null) : [];
   });
   await remove_papers(refused_papers);
   await tell_decision(id, state);

@@ -99,19 +99,9 @@ ALTER TABLE loginusers
   ADD COLUMN IF NOT EXISTS joined_on DATE NULL DEFAULT (
     CASE WHEN date_time LIKE '__-___-____ %' THEN STR_TO_DATE(LEFT(date_time, 11), '%d-%b-%Y') END
   ),
-  ADD KEY IF NOT EXISTS idx_lu_joined (joined_on),
-  -- How often devices lost their trust: whoever was just coming in then has to begin anew.
-  ADD COLUMN IF NOT EXISTS sign_outs INT UNSIGNED NOT NULL DEFAULT 0,
-  -- The password that the session was opened with, as a digest of its hash: an older portal may change `password`.
-  ADD COLUMN IF NOT EXISTS session_password CHAR(64) CHARACTER SET ascii COLLATE ascii_bin NOT NULL DEFAULT '',
-  -- The mail address whose codes the owner has read. It says so itself, since an older portal may change email_id.
-  ADD COLUMN IF NOT EXISTS proved_email VARCHAR(254) NOT NULL DEFAULT '',
-  ADD COLUMN IF NOT EXISTS proved_email_on DATE NULL,
-  ADD COLUMN IF NOT EXISTS email_asked_on DATE NULL,
-  ADD KEY IF NOT EXISTS idx_lu_proved (proved_email_on);
-UPDATE loginusers SET proved_email_on = CURRENT_DATE WHERE proved_email <> '' AND proved_email_on IS NULL;
+  ADD KEY IF NOT EXISTS idx_lu_joined (joined_on);
 
--- It was unique once: whoever had only typed somebody's address kept him from joining.
+-- It was unique once. Accounts that share an address exist by now.
 SET @ease_key = (
   SELECT 'ALTER TABLE loginusers DROP KEY uq_lu_email, ADD KEY IF NOT EXISTS idx_lu_email (email_id)'
   FROM information_schema.statistics
@@ -133,9 +123,6 @@ CREATE TABLE IF NOT EXISTS api_otp (
   KEY idx_user (user_id, purpose)
 ) ENGINE=InnoDB;
 
-ALTER TABLE api_otp
-  ADD COLUMN IF NOT EXISTS made_with CHAR(64) CHARACTER SET ascii COLLATE ascii_bin NOT NULL DEFAULT '';
-
 CREATE TABLE IF NOT EXISTS api_reg_otp (
   id INT UNSIGNED NOT NULL AUTO_INCREMENT,
   token CHAR(40) CHARACTER SET ascii COLLATE ascii_bin NOT NULL,
@@ -150,9 +137,6 @@ CREATE TABLE IF NOT EXISTS api_reg_otp (
   KEY idx_mobile (mobile, created_at),
   KEY idx_expires (expires_at)
 ) ENGINE=InnoDB;
-
--- The account that writes the number into one; 0 is a newcomer.
-ALTER TABLE api_reg_otp ADD COLUMN IF NOT EXISTS asked_by INT UNSIGNED NOT NULL DEFAULT 0;
 
 CREATE TABLE IF NOT EXISTS api_trusted_devices (
   id INT UNSIGNED NOT NULL AUTO_INCREMENT,
@@ -175,15 +159,6 @@ ALTER TABLE api_trusted_devices
 UPDATE api_trusted_devices d JOIN loginusers u ON u.id = d.user_id SET made_with = SHA2(password, 256)
 WHERE made_with = '';
 
--- The token before, which holds until the newest is shown, and what all tokens of the device begin with.
-ALTER TABLE api_trusted_devices
-  ADD COLUMN IF NOT EXISTS old_hash CHAR(64) CHARACTER SET ascii COLLATE ascii_bin NOT NULL DEFAULT '',
-  ADD COLUMN IF NOT EXISTS line CHAR(16) CHARACTER SET ascii COLLATE ascii_bin NOT NULL DEFAULT '',
-  ADD KEY IF NOT EXISTS idx_line (line);
-
--- Where the app was open last on it. `last_ip` is where it signed in last, and there it is trusted.
-ALTER TABLE api_trusted_devices ADD COLUMN IF NOT EXISTS seen_ip VARCHAR(45) NOT NULL DEFAULT '';
-
 CREATE TABLE IF NOT EXISTS api_login_log (
   id INT UNSIGNED NOT NULL AUTO_INCREMENT,
   user_id INT UNSIGNED NULL,
@@ -199,9 +174,6 @@ CREATE TABLE IF NOT EXISTS api_login_log (
   KEY idx_ip (ip, created_at)
 ) ENGINE=InnoDB;
 
--- Every sign-in asks where the account was signed in lately, also after thousands of strangers' wrong passwords.
-ALTER TABLE api_login_log ADD KEY IF NOT EXISTS idx_entered (user_id, ok, created_at);
-
 CREATE TABLE IF NOT EXISTS kyc_users (
   id INT UNSIGNED NOT NULL AUTO_INCREMENT,
   user_id INT UNSIGNED NOT NULL,
@@ -214,9 +186,6 @@ CREATE TABLE IF NOT EXISTS kyc_users (
   PRIMARY KEY (id),
   UNIQUE KEY uq_ku_user (user_id)
 ) ENGINE=InnoDB;
-
--- What the account said of its owner before these papers came, as JSON: the office compares it, and a rejection brings it back.
-ALTER TABLE kyc_users ADD COLUMN IF NOT EXISTS said_before TEXT NULL;
 
 CREATE TABLE IF NOT EXISTS complaint (
   id INT UNSIGNED NOT NULL AUTO_INCREMENT,

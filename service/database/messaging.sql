@@ -17,22 +17,6 @@ SELECT 'OTP', 'ACTIVE', 'TEXT,WHATSAPP',
   '@OTP is your one-time code for Kavro. It works for a few minutes only. Never share it with anyone.'
 WHERE NOT EXISTS (SELECT 1 FROM sms_templates WHERE template_name = 'OTP');
 
--- Codes that say what they are for. The one above goes in their place until they have a registered id.
-INSERT INTO sms_templates (template_name, status, send_to, sms_format)
-SELECT 'PIN_OTP', 'ACTIVE', 'TEXT',
-  '@OTP is your one-time code for a NEW transaction PIN at Kavro. Whoever has it can pay from your wallet. Never tell it to anyone, not even your staff.'
-WHERE NOT EXISTS (SELECT 1 FROM sms_templates WHERE template_name = 'PIN_OTP');
-
-INSERT INTO sms_templates (template_name, status, send_to, sms_format)
-SELECT 'PASSWORD_OTP', 'ACTIVE', 'TEXT,WHATSAPP',
-  '@OTP is your one-time code for a NEW password at Kavro. If you did not ask for one, you need not do anything. Never tell it to anyone.'
-WHERE NOT EXISTS (SELECT 1 FROM sms_templates WHERE template_name = 'PASSWORD_OTP');
-
-INSERT INTO sms_templates (template_name, status, send_to, sms_format)
-SELECT 'NUMBER_OTP', 'ACTIVE', 'TEXT,WHATSAPP',
-  '@OTP is your one-time code for Kavro. With it @NAME (@BY) puts your mobile number into an account. Tell it to him only if you agree, and to nobody else.'
-WHERE NOT EXISTS (SELECT 1 FROM sms_templates WHERE template_name = 'NUMBER_OTP');
-
 INSERT INTO sms_templates (template_name, status, send_to, sms_format)
 SELECT 'REGISTER', 'ACTIVE', 'TEXT',
   'Welcome to Kavro, @NAME. Your user ID is @USER_ID, your password @PASSWORD and your transaction PIN @PIN. Please change the password and the PIN after you sign in, unless you work in our office.'
@@ -52,17 +36,6 @@ INSERT INTO sms_templates (template_name, status, send_to, sms_format)
 SELECT 'CONTACT_CHANGED', 'ACTIVE', 'TEXT',
   'Dear @NAME, the mobile number or e-mail address of your Kavro account @USER_ID was changed by @BY. If you did not ask for it, please call us at once.'
 WHERE NOT EXISTS (SELECT 1 FROM sms_templates WHERE template_name = 'CONTACT_CHANGED');
-
-INSERT INTO sms_templates (template_name, status, send_to, sms_format)
-SELECT 'PIN_CHANGED', 'ACTIVE', 'TEXT',
-  'Dear @NAME, the transaction PIN of your Kavro account @USER_ID was changed. If it was not you, please call us at once.'
-WHERE NOT EXISTS (SELECT 1 FROM sms_templates WHERE template_name = 'PIN_CHANGED');
-
--- One text for whatever else its owner must hear of at once.
-INSERT INTO sms_templates (template_name, status, send_to, sms_format)
-SELECT 'ACCOUNT_CHANGED', 'ACTIVE', 'TEXT',
-  'Dear @NAME, news of your Kavro account @USER_ID: @NEWS. If you did not expect this, please call us at once.'
-WHERE NOT EXISTS (SELECT 1 FROM sms_templates WHERE template_name = 'ACCOUNT_CHANGED');
 
 INSERT INTO sms_templates (template_name, status, send_to, sms_format)
 SELECT 'AMT_DEBIT', 'ACTIVE', 'TEXT',

@@ -29,7 +29,7 @@ export async function make_accounts(connection: Connection, host: string, hash_p
   const accounts: DemoAccount[] = PEOPLE.map(({ username, usertype, mobile_no }) => ({
     username,
     password: randomBytes(5).toString('hex'),
-    t_pin: new_pin({ mobile_no }),
+    t_pin: new_pin(),
     usertype,
     mobile_no,
   }));

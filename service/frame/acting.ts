@@ -1,5 +1,5 @@
 import { is_mobile } from '../../contract/numbers.ts';
-import { type Account, account_by_id, accounts_by_username_or_mobile } from './account.ts';
+import { type Account, account_by_id, account_by_username_or_mobile } from './account.ts';
 import { ApiException } from './errors.ts';
 import { param_int, raw_param, search_param } from './input.ts';
 import { verify_pin } from './pin.ts';
@@ -27,6 +27,6 @@ export async function named_account(): Promise<Account> {
 /** Whose rows a list is narrowed to: a member who calls names his mobile number. */
 export async function asked_username(): Promise<string> {
   const typed = search_param('username');
-  const [member] = is_mobile(typed) ? await accounts_by_username_or_mobile(typed) : [];
+  const member = is_mobile(typed) ? await account_by_username_or_mobile(typed) : undefined;
   return member?.username ?? typed;
 }

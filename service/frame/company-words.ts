@@ -19,11 +19,13 @@ const OURS = {
   gateway: /account is not active|merchant (?:is )?not linked|plan (?:has |is )?expired/i,
 };
 
+/** Whether a company refuses because of our account there. */
+export const is_ours = (said: string, there: keyof typeof OURS = 'wallet'): boolean =>
+  [ACCESS, OURS.company, OURS[there]].some((ours) => ours.test(said));
+
 /** Why a company refuses, as everybody outside the office reads it. Its own words stay in the order's row. */
-export const company_reason = (said: string, there: keyof typeof OURS = 'wallet'): string =>
-  [ACCESS, OURS.company, OURS[there]].some((ours) => ours.test(said))
-    ? 'The service is not available right now.'
-    : hide_provider_names(said);
+export const company_reason = (said: string, there?: keyof typeof OURS): string =>
+  is_ours(said, there) ? 'The service is not available right now.' : hide_provider_names(said);
 
 /** Whether the answer to a question may be about our key or their trouble, and not about the order. */
 export const may_be_about_us = (said: string, http = 200): boolean =>

@@ -1,6 +1,6 @@
 import { createHash, createHmac, randomBytes, randomInt, timingSafeEqual } from 'node:crypto';
 import { hash, verify } from '@node-rs/bcrypt';
-import { is_easy_pin, type KnownOfOwner } from '../../contract/easy-guesses.ts';
+import { is_easy_pin } from '../../contract/easy-guesses.ts';
 import { exists } from '../database/sql.ts';
 import { has_older_portal, local_config } from './config.ts';
 import { kept_secret, known_secret } from './data-files.ts';
@@ -59,10 +59,10 @@ export const initial_pin = (): string => String(local_config().initial_pin ?? '8
 /** Begins with no 0, so that nobody leaves it out. */
 export const random_digits = (count: number): string => String(randomInt(10 ** (count - 1), 10 ** count));
 
-/** Never the one that many accounts had, nor one that the owner may not choose. */
-export function new_pin(owner: KnownOfOwner): string {
+/** Never the one that many accounts had, nor one that everybody would guess. */
+export function new_pin(): string {
   const pin = random_digits(4);
-  return pin === initial_pin() || is_easy_pin(pin, owner) ? new_pin(owner) : pin;
+  return pin === initial_pin() || is_easy_pin(pin) ? new_pin() : pin;
 }
 
 // A PIN has ten thousand values, so a slow hash protects nothing; a key that lies outside the database does.

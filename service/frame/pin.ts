@@ -4,9 +4,8 @@ import type { Account } from './account.ts';
 import { ApiException } from './errors.ts';
 import { raw_param } from './input.ts';
 import { initial_pin, is_token, password_matches, pin_mark, pin_matches, token_hash } from './passwords.ts';
-import { request } from './request.ts';
 import { require_active } from './session.ts';
-import { type Count, forgive, may_go_on, right_or_count } from './tries.ts';
+import { type Count, forgive, right_try } from './tries.ts';
 
 /** True when the phone's token for payments by fingerprint belongs to the account, and stands for its present PIN. */
 const pay_token_ok = async (account: Account, token: string): Promise<boolean> =>
@@ -20,12 +19,11 @@ const pay_token_ok = async (account: Account, token: string): Promise<boolean> =
 const pin_limits = ({ id }: Pick<Account, 'id'>): Count[] => [
   ['pin', id],
   ['pinday', id],
-  ['pinweek', id],
 ];
 
 /** Whoever gets a new PIN starts afresh. */
 export const forgive_pins = (account: Pick<Account, 'id'>): Promise<number> =>
-  forgive(...pin_limits(account), ['pincodes', account.id]);
+  forgive(...pin_limits(account));
 
 /** A staff member's own PIN; those made before it existed still use the account's. */
 export async function staff_pin_verify(account: Account, pin: string): Promise<boolean> {
@@ -33,25 +31,16 @@ export async function staff_pin_verify(account: Account, pin: string): Promise<b
   return own ? /^\d{4}$/.test(pin) && password_matches(pin, own) : pin_matches(account, pin);
 }
 
-/** Nobody guesses the phone's token, so it is not counted: fingerprints go on paying when the PIN has to rest. */
+/** Nobody guesses the phone's token, and a PIN that was not sent is no guess either, so only typed PINs count. */
 async function pin_or_fingerprint(account: Account, pin: string): Promise<boolean> {
-  const token = raw_param('pay_token');
-  if (pin === '' && token !== '') return pay_token_ok(account, token);
+  if (pin === '') return pay_token_ok(account, raw_param('pay_token'));
   const matches = account.usertype === 'staff' ? staff_pin_verify : pin_matches;
-  const right = await right_or_count(pin_limits(account), () => matches(account, pin));
-  if (!right && !(await may_go_on('pinslips', account.id)) && (await may_go_on('pinnews', account.id)))
-    request().warn_owner(account);
-  return right;
+  return right_try(pin_limits(account), () => matches(account, pin));
 }
 
 /** Confirms a payment or a change by PIN or fingerprint. */
 export async function verify_pin(account: Account, pin: string): Promise<void> {
   require_active(account);
-  await prove_owner(account, pin);
-}
-
-/** The same for what an account may also do that owes its activation fee. */
-export async function prove_owner(account: Account, pin: string): Promise<void> {
   if (!(await pin_or_fingerprint(account, pin))) throw new ApiException('Wrong Transaction PIN!', 'BAD_PIN');
   // A staff member cannot choose his own.
   if (pin === initial_pin() && account.usertype !== 'staff') throw new ApiException(COMMON_PIN, 'NEW_PIN');

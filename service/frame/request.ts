@@ -3,7 +3,6 @@ import type { IncomingHttpHeaders } from 'node:http';
 import ipaddr from 'ipaddr.js';
 import { type Task, with_tasks } from '../database/after.ts';
 import { as_one_reader } from '../database/reports.ts';
-import type { Account } from './account.ts';
 import { type Deployment, deployment } from './config.ts';
 import { log } from './log.ts';
 
@@ -36,8 +35,6 @@ export type PortalRequest = {
   member: number;
   /** He is a shop or distributor: his lists are short, and wait behind no large report. */
   small: boolean;
-  /** Somebody may be guessing the PIN of this account. Its owner hears of it from a room above this one. */
-  warn_owner: (account: Account) => void;
   tasks: Task[];
 };
 
@@ -68,7 +65,6 @@ export const new_request = (of: Partial<PortalRequest>): PortalRequest => ({
   account: 0,
   member: 0,
   small: false,
-  warn_owner: () => {},
   tasks: [],
   ...of,
 });
@@ -171,12 +167,9 @@ export const near = (address: string, groups = 4): string =>
 export const is_near = (address: string, groups = 4): boolean =>
   near(client_ip(), groups) === near(address, groups);
 
-/** Whether a page of somebody else calls, from the line of whoever has opened it. Those below our own domain are ours. */
-export const is_foreign_page = (): boolean => header('sec-fetch-site') === 'cross-site';
-
 /** The caller's network, or the many IPv6 ones that an office or a tunnel has. */
 export const client_neighbourhood = (): string =>
   per_request('neighbourhood', () => network_of(client_ip(), 3));
 
-/** The caller for limits. What foreign pages use up is left to the people on that line. */
-export const client_network = (): string => `${is_foreign_page() ? 'page:' : ''}${network_of(client_ip())}`;
+/** The caller for limits. */
+export const client_network = (): string => network_of(client_ip());

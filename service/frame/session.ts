@@ -1,9 +1,8 @@
-import { fetch_value } from '../database/sql.ts';
 import { type Account, account_active, account_by_session, may_enter } from './account.ts';
 import { ApiException, activation_required } from './errors.ts';
 import { action, raw_param } from './input.ts';
 import { throttle } from './limits.ts';
-import { is_token, password_mark, stored_session } from './passwords.ts';
+import { is_token, stored_session } from './passwords.ts';
 import { header, per_request, request } from './request.ts';
 import { app_url, site } from './site.ts';
 
@@ -39,34 +38,12 @@ async function limit_newcomer(id: number): Promise<void> {
 /** Looks once in a request, however many of its functions ask who acts. */
 const signed_in = (): Promise<Account> => per_request('signed_in', find_signed_in);
 
-/** Whoever chooses a new password in an older portal means to shut out who is in here, too. */
-const has_ended = (account: Account): boolean =>
-  account.session_password !== '' && account.session_password !== password_mark(account);
-
 /** The account of the token, before any other gate and without counting anything. */
 export async function require_session(): Promise<Account> {
   const token = bearer_token();
   const account = is_token(token) ? await account_by_session(stored_session(token)) : undefined;
-  if (!account || !may_enter(account) || has_ended(account)) throw signed_out();
+  if (!account || !may_enter(account)) throw signed_out();
   return account;
-}
-
-/**
- * What a session has begun must not outlive it: it may have been ended against whoever is in it. Inside the transaction
- * that writes, where the session then stays as it is until the end.
- */
-export async function hold_session({ id, app_token, password }: Account): Promise<void> {
-  const held = 'SELECT id FROM loginusers WHERE id = ? AND app_token = ? AND password = ? FOR UPDATE';
-  if (!(await fetch_value(held, [id, app_token, password]))) throw signed_out();
-}
-
-/** The same for what a code has proved, whatever session there is now: nobody was put out of the account since. */
-export async function hold_account(
-  { id, password, sign_outs }: Account,
-  refusal = signed_out(),
-): Promise<void> {
-  const held = 'SELECT id FROM loginusers WHERE id = ? AND password = ? AND sign_outs = ? FOR UPDATE';
-  if (!(await fetch_value(held, [id, password, sign_outs]))) throw refusal;
 }
 
 async function find_signed_in(): Promise<Account> {

@@ -64,7 +64,7 @@ export async function install(connection: Connection, { name, mobile, email }: F
   if (!host) throw new Error('site.json must name the host that this installation serves.');
   const username = 'ADMIN';
   const password = randomBytes(8).toString('hex');
-  const pin = new_pin({ mobile_no: mobile });
+  const pin = new_pin();
   const administrator = {
     username,
     usertype: 'mainadmin',

@@ -45,7 +45,3 @@ export async function smsch_all(): Promise<Channel[]> {
 
 export const smsch_chain = async (kinds: Array<Channel['kind']>): Promise<Channel[]> =>
   (await smsch_all()).filter(({ enabled, kind }) => enabled && kinds.includes(kind));
-
-/** Whether there is any channel for texts. One that is down for a moment counts, one without an address does not. */
-export const sends_texts = async (): Promise<boolean> =>
-  (await smsch_chain(['TEXT', 'WHATSAPP'])).some(({ row }) => (row ? row.url.trim() : pns_address()) !== '');

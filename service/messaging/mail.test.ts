@@ -111,7 +111,7 @@ test('no code passes through the mail server of a site, whose owner could read t
   await use({ smtp_login_port: port, smtp_sender_id: 'mail@shop.example' }, 2);
   received.length = 0;
   for (const variable of ['OTP', 'PASSWORD', 'PIN', 'NAME']) {
-    const variables = { EMAIL: 'asha@example.in', _mail: 'always', [variable]: '4711' };
+    const variables = { EMAIL: 'asha@example.in', [variable]: '4711' };
     await as_request(() => send_template('OTP', '9820010001', variables), SHOP);
   }
   await world.sql.execute('UPDATE settings SET smtp = NULL WHERE id = 2');

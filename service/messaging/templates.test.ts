@@ -39,7 +39,7 @@ test('the next channel takes over, and the log holds neither code nor number nor
   await execute('DELETE FROM sms_apis');
   const first = await add_gateway('TEXT', `${echo_url}/?apikey=hush&to=@mobile&text=@msg`);
   const second = await add_gateway('TEXT', `${world.simulators}/sms/send?key=hush&to=@mobile&text=@msg`);
-  const variables = { OTP: '482193', EMAIL: 'asha@example.in', _mail: 'always' };
+  const variables = { OTP: '482193', EMAIL: 'asha@example.in' };
   const delivery = await as_request(() => send_template('OTP', '9848211234', variables));
   assert.deepEqual(
     { ...delivery, detail: '', calls: delivery.calls.map(({ ok }) => ok) },
@@ -49,7 +49,6 @@ test('the next channel takes over, and the log holds neither code nor number nor
       detail: '',
       mail: 'queued',
       via: `SMS API #${second} (TEXT, GET)`,
-      by: 'TEXT',
       calls: ['0', '1'],
     },
   );
@@ -71,38 +70,6 @@ test('the next channel takes over, and the log holds neither code nor number nor
   assert.doesNotMatch(JSON.stringify([logged, delivery]), /482193|hush|asha@/);
 });
 
-test('what opens an account is mailed only where its owner reads it, or where nothing else could carry it', async () => {
-  const [working, down] = [`${world.simulators}/sms/send?key=hush&to=@mobile&text=@msg`, `${echo_url}/`];
-  const cases = [
-    ['OTP', { OTP: '4821' }, working, ''],
-    ['OTP', { OTP: '4821' }, down, ''],
-    ['OTP', { OTP: '4821', _mail: 'always' }, down, 'queued'],
-    ['OTP', { OTP: '4821', _mail: 'unsent' }, down, 'queued'],
-    ['OTP', { OTP: '4821', _mail: 'unsent' }, working, ''],
-    // A row without an address is no gateway.
-    ['OTP', { OTP: '4821' }, '', 'queued'],
-    ['OTP', { OTP: '4821' }, null, 'queued'],
-    ['OTP', { OTP: '4821', _only: 'mail' }, null, 'queued'],
-    ['OTP', { OTP: '4821', _only: 'mail' }, down, ''],
-    ['USERID_PIN', { PIN: '7301' }, working, ''],
-    ['PIN_CHANGED', {}, working, 'queued'],
-  ] as const;
-  await as_request(() => smsch_store({ ...smsch_cfg(), off: ['pns_sms', 'pns_wa'] }));
-  for (const [name, variables, url, mail] of cases) {
-    await execute('DELETE FROM sms_apis');
-    if (url !== null) await add_gateway('TEXT', url);
-    const letter = { ...variables, EMAIL: 'ravi@example.in' };
-    const delivery = await as_request(() => send_template(name, '9848211236', letter));
-    assert.equal(delivery.mail, mail, `${name} ${JSON.stringify(variables)} by "${url}"`);
-  }
-  // WhatsApp does not carry it, but is a way to sign in: the mail is not the only one.
-  await execute('DELETE FROM sms_apis');
-  await add_gateway('WHATSAPP', working);
-  const pin = { PIN: '7301', EMAIL: 'ravi@example.in' };
-  assert.equal((await as_request(() => send_template('USERID_PIN', '9848211236', pin))).mail, '');
-  await as_request(() => smsch_store({ ...smsch_cfg(), off: [] }));
-});
-
 test('a name and a number that somebody typed are no links in a mail or text from us', async () => {
   const link = /:\/\/|\p{L}[.。．｡]\p{L}{2}|\d\.\d+\.\d/u;
   const typed = [
@@ -121,24 +88,6 @@ test('a name and a number that somebody typed are no links in a mail or text fro
       assert.doesNotMatch(text.replace(/<[^>]+>|Rs\.\S+/g, ''), link);
     }
   }
-});
-
-test('a code says what it is for where that text is registered, and is sent all the same where it is not', async () => {
-  await execute('DELETE FROM sms_apis');
-  await add_gateway('TEXT', `${world.simulators}/sms/send?key=hush&to=@mobile&text=@msg`);
-  const newest = async () => {
-    await as_request(() => send_template('OTP', '9848211237', { OTP: '5512', _text: 'PIN_OTP' }));
-    return (await world.messages('9848211237'))[0]!.text;
-  };
-  assert.match(await newest(), /^5512 is your one-time code for a NEW transaction PIN/);
-  // It is a text only: where just WhatsApp is left, the usual code goes there.
-  await execute("UPDATE sms_apis SET api_type = 'WHATSAPP'");
-  await as_request(() => smsch_store({ ...smsch_cfg(), off: ['pns_sms'] }));
-  assert.match(await newest(), /^5512 is your one-time code for Kavro/);
-  await as_request(() => smsch_store({ ...smsch_cfg(), off: [] }));
-  await execute("UPDATE sms_apis SET api_type = 'TEXT'");
-  await execute("UPDATE sms_templates SET dlt_template_id = '' WHERE template_name = 'PIN_OTP'");
-  assert.match(await newest(), /^5512 is your one-time code for Kavro/);
 });
 
 test('channels are offered in their order, and PNS Chat carries texts and WhatsApp', async () => {

@@ -1,10 +1,10 @@
 import type { ProviderCall } from '../../contract/messages.ts';
-import { fetch_all } from '../database/sql.ts';
+import { fetch_one } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';
 import { after_response } from '../frame/answer.ts';
 import { log } from '../frame/log.ts';
 import { cut, without_markup } from '../frame/text.ts';
-import { type Channel, sends_texts, smsch_chain } from './chain.ts';
+import { type Channel, smsch_chain } from './chain.ts';
 import { type Attempt, sms_row_send, unset_as_empty } from './gateway-row.ts';
 import { send_mail, text_as_html } from './mail.ts';
 import { msg_log } from './message-log.ts';
@@ -21,9 +21,8 @@ export type Delivery = {
   /** What each channel answered, fit for a log. */
   detail: string;
   mail: 'queued' | '';
-  /** The channel that accepted it, and what it is. */
+  /** The channel that accepted it. */
   via: string;
-  by: Channel['kind'] | '';
   /** The attempts of this very message, in their order. */
   calls: ProviderCall[];
 };
@@ -45,75 +44,48 @@ const without_links = (variables: Variables): Variables => {
 
 /**
  * Sends a text by its name: by mail too when the variables hold EMAIL, then through the first channel that accepts it.
- * It never throws, and belongs outside transactions.
- *
- * Anybody may have typed EMAIL, so what opens an account is mailed there only where no channel is on at all. With `_mail`
- * it also is when none accepted the text ("unsent"), or "always". `_only` limits the message to one channel, or to the
- * mail. `_text` names a template that tells more, for where a channel takes it and it has its registered id; without one
- * no carrier in India would deliver it.
+ * `_only` limits it to one channel. It never throws, and belongs outside transactions.
  */
 export async function send_template(
   name: string,
   mobile: string,
-  { _only = '', _mail = '', _text = '', ...given }: Variables,
+  { _only = '', ...given }: Variables,
 ): Promise<Delivery> {
   const variables = without_links(given);
-  const delivery: Delivery = { sent: false, tried: 0, detail: '', mail: '', via: '', by: '', calls: [] };
+  const delivery: Delivery = { sent: false, tried: 0, detail: '', mail: '', via: '', calls: [] };
   const stop = async (detail: string, provider = 'config') => {
     await msg_log({ channel: 'sms', template: name, target: mobile, provider, reply: detail, ok: false });
     return Object.assign(delivery, { detail });
   };
   try {
     if (!name) return { ...delivery, detail: 'empty template' };
-    const [template, chain] = await template_with_channels(name, _text);
-    if (!template) return await stop(`SMS template '${name}' not found or inactive`);
+    const found = await fetch_one<Template>(
+      "SELECT * FROM sms_templates WHERE template_name = ? AND status = 'ACTIVE' ORDER BY id LIMIT 1",
+      [name],
+    );
+    if (!found) return await stop(`SMS template '${name}' not found or inactive`);
+    const template = unset_as_empty(found);
     const message = filled(template.sms_format, variables);
-    const opens = secrets_in(variables).length > 0;
-    const mail = (): void => {
-      // Whoever changes a contact or a PIN may be against its owner, who must hear of it.
-      const secret = opens || name.endsWith('_CHANGED');
+    if (variables.EMAIL) {
+      const secret = secrets_in(variables).length > 0;
       after_response(() => mail_copy(name, String(variables.EMAIL), message, secret));
       delivery.mail = 'queued';
-    };
-    if (variables.EMAIL && (!opens || _mail === 'always')) mail();
-    if (_only !== 'mail') {
-      const channels = _only ? chain.filter(({ key }) => key === _only) : chain;
-      if (!mobile) delivery.detail = 'no mobile number';
-      else if (!template.send_to) await stop('template send_to is empty');
-      else if (chain.length === 0) await stop('no active SMS channel');
-      else await offer(channels, { name, template, mobile, message, variables }, delivery);
     }
-    const is_last_way = !delivery.sent && (_mail === 'unsent' || !(await sends_texts()));
-    if (variables.EMAIL && !delivery.mail && is_last_way) mail();
+    if (!mobile) return Object.assign(delivery, { detail: 'no mobile number' });
+    if (!template.send_to) return await stop('template send_to is empty');
+    const kinds = (['TEXT', 'WHATSAPP'] as const).filter((kind) =>
+      template.send_to.toUpperCase().includes(kind),
+    );
+    const chain = await smsch_chain(kinds);
+    if (chain.length === 0) return await stop('no active SMS channel');
+    const channels = _only ? chain.filter(({ key }) => key === _only) : chain;
+    await offer(channels, { name, template, mobile, message, variables }, delivery);
     return delivery;
   } catch (error) {
     log('messages', error, `${name} to ${msg_mask(mobile)}: sms failed:`);
     return stop(`exception: ${(error as Error).message}`, 'exception');
   }
 }
-
-/** The template that tells most and that a channel takes, or else the usual one. */
-async function template_with_channels(
-  name: string,
-  better: unknown,
-): Promise<[template: Template | undefined, chain: Channel[]]> {
-  const found = await fetch_all<Template>(
-    `SELECT * FROM sms_templates
-     WHERE status = 'ACTIVE' AND (template_name = ? OR template_name = ? AND dlt_template_id <> '')
-     ORDER BY template_name = ?, id`,
-    [name, String(better), name],
-  );
-  for (const one of found) {
-    const kinds = (['TEXT', 'WHATSAPP'] as const).filter((kind) => one.send_to?.toUpperCase().includes(kind));
-    const chain = await smsch_chain(kinds);
-    if (chain.length > 0 || one.template_name === name) return [unset_as_empty(one), chain];
-  }
-  return [undefined, []];
-}
-
-/** Whether the text that tells more leaves now, and not the usual one. */
-export const goes_in_place_of = async (usual: string, better: string): Promise<boolean> =>
-  (await template_with_channels(usual, better))[0]?.template_name === better;
 
 /** Sends a text to the owner of an account. */
 export const write_to = (owner: Account, name: string, variables: Variables = {}): Promise<Delivery> =>
@@ -163,7 +135,6 @@ async function offer(channels: Channel[], letter: Letter, delivery: Delivery): P
     if (ok) {
       delivery.sent = true;
       delivery.via = label;
-      delivery.by = channel.kind;
       break;
     }
   }

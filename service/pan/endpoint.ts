@@ -1,6 +1,5 @@
 import { money, rupees } from '../../contract/money.ts';
 import { APPLICATION_MODES, type NsdlRate } from '../../contract/pan.ts';
-import { throttle_session } from '../accounts/sign-in/under-password.ts';
 import { ApiException, found, listed, out } from '../frame/answer.ts';
 import { endpoint } from '../frame/endpoint.ts';
 import { param, param_int, raw_param } from '../frame/input.ts';
@@ -78,7 +77,7 @@ export const pan = endpoint({
   async religare_login() {
     require_service('epan');
     const user = await auth_user();
-    await throttle_session('epanlogin', user, 60, 3600);
+    await throttle(`epanlogin:${user.id}`, 60, 3600);
     return out(true, 'OK', await religare_login(user.username));
   },
 

@@ -1,14 +1,9 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
-import { newcomer } from '../../test/newcomer.ts';
 import { partner_api } from '../../test/partner.ts';
 import { start_world, until } from '../../test/world.ts';
-import { account_by_id } from '../frame/account.ts';
 import { local_config } from '../frame/config.ts';
 import { token_hash } from '../frame/passwords.ts';
-import { as_request } from '../frame/request.ts';
-import { add_ip } from './access/addresses.ts';
-import { make_keys } from './access/keys.ts';
 
 const world = await start_world();
 const { execute, fetch_one, fetch_all } = world.sql;
@@ -56,7 +51,6 @@ test('only HTTPS, a key, a listed address and an active partner get in; no web p
     assert.deepEqual([refused.status, refused.http, refused.message], ['Failed', http, message]);
   }
   await own('ip_add', { ip: '0:0:0:0:0:ffff:c633:6407' });
-  // His programmer may read the mails alone.
   assert.equal((await api('balance', {}, { from: '198.51.100.7' })).status, 'Success');
 
   await set("kyc_status = 'Pending'");
@@ -145,29 +139,4 @@ test('a key is kept as its digest, also an older plain one, and a new key ends t
   assert.doesNotMatch(JSON.stringify(await stored()), new RegExp(`${api_key}|${secret}`));
   assert.equal((await api('balance', {}, { key })).code, 'INVALID_KEY');
   assert.equal((await api('balance', {}, { key: api_key })).status, 'Success');
-});
-
-test('a server that a thief has listed sells nothing more once the office ends his way in, and the partner knows why', async () => {
-  const { id, usertype, mobile_no } = await newcomer({
-    ...{ usertype: 'apipartner', status: 'approved', kyc_status: 'Completed', createby: 'DT1000001' },
-  });
-  const partner = (await account_by_id(id))!;
-  const { api_key: key } = await as_request(() => make_keys(partner));
-  const sells = async () => (await api('balance', {}, { key, from: '198.51.100.66' })).message;
-  const refused = /^No server IP is whitelisted .* Add it in API Access\.$/;
-  const ends = [
-    [() => office('user_update', { id, usertype, mobile_no, email_id: 'safe@example.in' }), /fetched/],
-    [() => office('user_update', { id, usertype, mobile_no: '9811155501' }), refused],
-    [() => office('user_move', { id, parent: 'WL1000001' }), refused],
-    [() => office('user_reset', { id, what: 'pin' }), refused],
-  ] as const;
-  for (const [end, after] of ends) {
-    await as_request(() => add_ip(partner, '198.51.100.66').catch(() => {}));
-    assert.equal(await sells(), 'Wallet balance fetched successfully');
-    assert.equal((await end()).status, true);
-    assert.match(await sells(), after);
-  }
-  const told = () =>
-    fetch_one("SELECT body FROM app_notif WHERE user_id = ? AND title LIKE 'The API waits%'", [id]);
-  assert.match(String((await until(told)).body), /API Access.*198\.51\.100\.66/);
 });

@@ -6,13 +6,13 @@ import { throttle } from '../frame/limits.ts';
 import { same_text } from '../frame/passwords.ts';
 import { client_ip, client_network, plain_address } from '../frame/request.ts';
 import { api_key, require_active, user_allowed_on_this_site } from '../frame/session.ts';
-import { count } from '../frame/tries.ts';
 import { allowed_ips } from './access/addresses.ts';
 import { account_by_key } from './access/keys.ts';
 
 /** Counts for the caller's address, which others may share, on a rented server or behind one front. */
 async function refuse(refusal: ApiException): Promise<never> {
-  await count('pfail', client_network());
+  const words = 'Too many wrong attempts from this IP address. Try again in a few minutes.';
+  await throttle(`pfail:${client_network()}`, 20, 600, words);
   throw refusal;
 }
 

@@ -49,7 +49,8 @@ const actions = endpoint<[leader: Account]>({
   async update(leader) {
     // A leader who pays more himself gives a new price to each of his shops, one after the other.
     await throttle(`userupdate:${leader.id}`, 300, 3600);
-    return update_member(leader, await named(leader, true));
+    await update_member(leader, await named(leader, true));
+    return out(true, 'User updated.');
   },
 
   async reset_password(leader) {

@@ -1,11 +1,9 @@
 import { type FormEvent, useRef, useState } from 'react';
-import { NEW_PASSWORD_DIGITS } from '../../../contract/codes.ts';
-import { EASY_PASSWORD, is_easy_password } from '../../../contract/easy-guesses.ts';
 import { callApi, failedWith, unanswered } from '../../frame/api.ts';
 import { deviceTokenStore } from '../../frame/device-tokens.ts';
 import { DemoCodeHint } from '../../kit/DemoCodeHint.tsx';
 import { authProblem, olderCodeProblem } from '../signed-out/auth-problem.ts';
-import { OtpBoxes } from '../signed-out/OtpBoxes.tsx';
+import { NO_CODE, OtpBoxes } from '../signed-out/OtpBoxes.tsx';
 import { PasswordInput } from '../signed-out/PasswordInput.tsx';
 import { PasswordStrength } from '../signed-out/PasswordStrength.tsx';
 import { ProblemCard } from '../signed-out/ProblemCard.tsx';
@@ -13,7 +11,6 @@ import { AuthButton, AuthHeading, AuthLink } from '../signed-out/pieces.tsx';
 import { useAuthCall } from '../signed-out/useAuthCall.ts';
 
 const LEAST = 8;
-const NO_CODE: readonly string[] = Array(NEW_PASSWORD_DIGITS).fill('');
 
 interface Props {
   token: string;
@@ -33,8 +30,7 @@ export function NewPassword({ token, username, resent, onChanged, onNewCode }: P
   const [again, setAgain] = useState('');
   /** An answer got lost, so the code may have done its work. */
   const unheard = useRef(false);
-  const isEasy = password.length >= LEAST && is_easy_password(password, { username });
-  const complete = !code.includes('') && password.length >= LEAST && !isEasy && password === again;
+  const complete = !code.includes('') && password.length >= LEAST && password === again;
 
   function onSubmit(event: FormEvent) {
     event.preventDefault();
@@ -71,9 +67,7 @@ export function NewPassword({ token, username, resent, onChanged, onNewCode }: P
 
   return (
     <>
-      <AuthHeading title="Set a new password">
-        Enter the {NEW_PASSWORD_DIGITS}-digit code and choose a new password.
-      </AuthHeading>
+      <AuthHeading title="Set a new password">Enter the 4-digit code and choose a new password.</AuthHeading>
       <DemoCodeHint />
       <ProblemCard problem={call.problem} />
       <form onSubmit={onSubmit} className="grid gap-4">
@@ -84,9 +78,8 @@ export function NewPassword({ token, username, resent, onChanged, onNewCode }: P
           onChange={setPassword}
           autoComplete="new-password"
           help="At least 8 characters. Mix letters, numbers and symbols."
-          error={isEasy ? EASY_PASSWORD : ''}
         />
-        {!isEasy && <PasswordStrength value={password} />}
+        <PasswordStrength value={password} />
         <PasswordInput
           label="Confirm new password"
           value={again}
@@ -99,7 +92,7 @@ export function NewPassword({ token, username, resent, onChanged, onNewCode }: P
         </AuthButton>
       </form>
       <p className="text-center text-dense text-soft">
-        No code came? Look in your confirmed mailbox too, or{' '}
+        No code came? Look in your mailbox too, or{' '}
         <button
           type="button"
           onClick={() => onNewCode(false)}
@@ -107,8 +100,7 @@ export function NewPassword({ token, username, resent, onChanged, onNewCode }: P
         >
           check the name and ask again
         </button>
-        . Another network may help, such as mobile data in place of wifi. A new mobile number?{' '}
-        <AuthLink to="/contact">Contact support</AuthLink>
+        . A new mobile number? <AuthLink to="/contact">Contact support</AuthLink>
       </p>
     </>
   );

@@ -1,7 +1,5 @@
 import { useState } from 'react';
-import { EASY_PASSWORD, is_easy_password } from '../../../contract/easy-guesses.ts';
-import { callApi, renewSession } from '../../frame/api.ts';
-import { useAuth } from '../../frame/session.tsx';
+import { callApi } from '../../frame/api.ts';
 import { Button } from '../../kit/Button.tsx';
 import { PasswordField } from '../../kit/PasswordField.tsx';
 import { useAction } from '../../kit/useAction.ts';
@@ -11,14 +9,12 @@ const EMPTY = { old_password: '', new_password: '', again: '' };
 
 export function PasswordForm() {
   const [form, setForm] = useState(EMPTY);
-  const { user } = useAuth();
   const action = useAction();
   const set = (name: keyof typeof EMPTY) => (value: string) => setForm({ ...form, [name]: value });
   const save = async () => {
     const { again, ...passwords } = form;
     if (passwords.new_password !== again) throw new Error('The two new passwords are not the same.');
-    if (is_easy_password(passwords.new_password, user ?? {})) throw new Error(EASY_PASSWORD);
-    await renewSession(() => callApi<{ app_token: string }>('user', 'change_password', passwords));
+    await callApi('user', 'change_password', passwords);
     setForm(EMPTY);
     return 'Password changed.';
   };

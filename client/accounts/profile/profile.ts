@@ -4,8 +4,6 @@ export interface Profile {
   shop_name: string;
   mobile_no: string;
   email_id: string | null;
-  /** He has read a code that was mailed there. */
-  email_proved: boolean;
   /** He has asked us to delete the account. */
   leaves: boolean;
   kyc_status: string;

@@ -12,7 +12,7 @@ import {
   Zap,
 } from 'lucide-react';
 import type { ReactNode } from 'react';
-import { EMAIL_STEP, PIN_STEP } from '../../frame/unfinished.ts';
+import { PIN_STEP } from '../../frame/unfinished.ts';
 import { BirthDateForm } from './BirthDateForm.tsx';
 import { EmailForm } from './EmailForm.tsx';
 import { RechargeStylePicker, ThemePicker } from './LookPickers.tsx';
@@ -63,10 +63,8 @@ export const SECTIONS: readonly Section[] = [
     icon: Mail,
     color: '#0369a1',
     title: 'Email address',
-    note: ({ email_id, email_proved }) =>
-      email_id ? `${email_id} · ${email_proved ? 'confirmed' : 'to be confirmed'}` : 'None yet',
+    note: ({ email_id }) => email_id || 'None yet',
     panel: (shown) => <EmailForm {...shown} />,
-    awaits: EMAIL_STEP,
   },
   {
     id: 'pw',

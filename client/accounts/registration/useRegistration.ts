@@ -90,7 +90,7 @@ export function useRegistration() {
     if (faultOf(form, 'mobile_no')) return;
     return call.run(async () => {
       const { mobile_no } = form;
-      const sent = await callApi<{ otp_token: string; digits: number }>('auth', 'register_otp', {
+      const sent = await callApi<{ otp_token: string }>('auth', 'register_otp', {
         mobile_no,
         website: honeypot,
       });
@@ -98,7 +98,6 @@ export function useRegistration() {
         otpTok: sent.otp_token,
         otpFor: mobile_no,
         sentAt: Date.now(),
-        digits: sent.digits,
       };
       change({ ...UNPROVEN, ...proof, resent: codeSent });
       setResendAt(Date.now() + RESEND_AFTER);

@@ -21,7 +21,8 @@ export interface SignedIn {
 
 export interface CodeSent {
   otp_token: string;
-  words: string;
+  mobile: string;
+  sms_sent: boolean;
 }
 
 /** A code that was sent, and until when it counts. */
@@ -38,9 +39,11 @@ const signInCode = awaitedCode<{ challenge: Challenge; username: string; trust: 
   ACCOUNT_CODE_SECONDS,
 );
 
-const startCode = ({ otp_token, words }: CodeSent): Challenge => ({
+const startCode = ({ otp_token, mobile, sms_sent }: CodeSent): Challenge => ({
   token: otp_token,
-  words,
+  words: sms_sent
+    ? `Enter the 4-digit code we sent to ${mobile}. It is in your mailbox, too.`
+    : `We could not send an SMS to ${mobile}. Look in your mailbox for the code, or ask for another one.`,
   expiresAt: Date.now() + ACCOUNT_CODE_SECONDS * 1_000,
   resendAt: Date.now() + 30_000,
 });

@@ -88,10 +88,7 @@ const AS_THEY_ARE: readonly string[] = Object.values(REFUSALS);
 /** What these refusals tell the person to do. */
 const WAYS_OUT: Record<string, ProblemAction[]> = {
   [REFUSALS.too_many_passwords]: [{ label: 'Forgot password?', to: FORGOT }],
-  [REFUSALS.too_many_sign_in_codes]: [{ label: 'Set a new password', to: FORGOT }],
-  [REFUSALS.too_many_sign_in_codes_today]: [{ label: 'Set a new password', to: FORGOT }],
   [REFUSALS.too_many_wrong_codes]: [{ label: 'Set a new password', to: FORGOT }],
-  [REFUSALS.too_many_codes_today]: [support],
 };
 
 /** Late texts arrive one after the other, and each looks right. */

@@ -25,8 +25,6 @@ export type Dashboard = {
   network: { key: string; label: string; users: number; active: number; balance: string }[];
   top_users: { username: string; owner_name: string; n: number; amt: string }[];
   apis: { api_id: number; api_name: string; status: string; pending: number }[];
-  /** The administrator has not confirmed his mail address. */
-  gets_codes_by_text_only: boolean;
   disk_is_filling: boolean;
 };
 

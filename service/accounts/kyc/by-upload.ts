@@ -9,10 +9,8 @@ import { data_file } from '../../frame/config.ts';
 import { save_failed, write_whole } from '../../frame/data-files.ts';
 import { ApiException } from '../../frame/errors.ts';
 import { param_file } from '../../frame/input.ts';
-import { write_json } from '../../frame/json.ts';
 import { MOST_MEGAPIXELS, read_picture, too_large_to_open } from '../../frame/picture-bytes.ts';
-import { hold_session } from '../../frame/session.ts';
-import { remove_papers, replace_evidence, type Said, what_it_says } from './evidence.ts';
+import { remove_papers, replace_evidence } from './evidence.ts';
 import { already_submitted, type Birth, type Numbers } from './form.ts';
 
 const KINDS: Record<KycPictureKey, [prefix: string, label: string]> = {
@@ -51,30 +49,21 @@ async function save_upload({ label, file, bytes }: Paper): Promise<void> {
 }
 
 /** Hands the pictures to the office. No file stays on disk unless the account's row names it. */
-export async function submit_papers(member: Account, typed: Numbers & Birth, papers: Paper[]): Promise<void> {
-  const { id } = member;
+export async function submit_papers({ id }: Account, typed: Numbers & Birth, papers: Paper[]): Promise<void> {
   const files = Object.fromEntries(papers.map(({ column, file }) => [column, file]));
   const { aadhaar, pan, ...birth } = typed;
-  const says: Said = { uid_no: aadhaar, pan_no: pan, ...birth };
   let unwanted = Object.values(files);
   try {
     for (const paper of papers) await save_upload(paper);
     unwanted = await atomic(async () => {
-      await hold_session(member);
-      const said_before = await what_it_says(id);
       const first = await changes_row(
         `UPDATE loginusers SET kyc_status = 'Submitted'
          WHERE id = ? AND COALESCE(kyc_status, '') IN ('', 'Pending', 'Rejected')`,
         [id],
       );
       if (!first) throw already_submitted();
-      await execute(...update_of('loginusers', id, says));
-      return replace_evidence(id, {
-        kyc_response: 'Submitted',
-        aadhaar_mobile: '',
-        said_before: write_json(said_before),
-        ...files,
-      });
+      await execute(...update_of('loginusers', id, { uid_no: aadhaar, pan_no: pan, ...birth }));
+      return replace_evidence(id, { kyc_response: 'Submitted', aadhaar_mobile: '', ...files });
     });
   } finally {
     await remove_papers(unwanted);

@@ -2,22 +2,14 @@ import type { KycStatus } from '../../../contract/kyc.ts';
 import { valid_aadhaar } from '../../../contract/numbers.ts';
 import type { Account } from '../../frame/account.ts';
 import { bad_input, found, out } from '../../frame/answer.ts';
-import { today } from '../../frame/clock.ts';
 import { endpoint, gated } from '../../frame/endpoint.ts';
 import { param } from '../../frame/input.ts';
 import { throttle } from '../../frame/limits.ts';
 import { auth_user } from '../../frame/session.ts';
-import { count } from '../../frame/tries.ts';
 import { draw_captcha, send_code, verify_code } from './by-otp.ts';
 import { asked_papers, submit_papers } from './by-upload.ts';
-import { settle_refusal } from './evidence.ts';
-import { already_submitted, asked_birth, asked_numbers, can_submit, kyc_state } from './form.ts';
+import { asked_birth, asked_numbers, can_submit, kyc_state } from './form.ts';
 import { provider_is_set_up } from './provider.ts';
-
-async function count_step(step: 'kyccap' | 'kycotp' | 'kycv', { id }: Account): Promise<void> {
-  await count(step, id);
-  await count('kycday', `${step}:${id}:${today()}`);
-}
 
 const actions = endpoint<[member: Account]>({
   status: async (member) =>
@@ -28,15 +20,13 @@ const actions = endpoint<[member: Account]>({
     } satisfies KycStatus),
 
   async captcha(member) {
-    // Each is a paid call.
-    if (!can_submit(member)) throw already_submitted();
-    await count_step('kyccap', member);
+    await throttle(`kyccap:${member.id}`, 10, 900);
     if (!valid_aadhaar(param('aadhaar'))) throw bad_input('Aadhaar Number Not Valid');
     return out(true, 'Captcha Generated Successfully', await draw_captcha(member, param('aadhaar')));
   },
 
   async send_otp(member) {
-    await count_step('kycotp', member);
+    await throttle(`kycotp:${member.id}`, 8, 900);
     const numbers = asked_numbers(member);
     if (!param('captcha_code')) throw bad_input('Enter Captcha Code');
     const kyc_token = await send_code(member, numbers, param('captcha_code'), param('captcha_token'));
@@ -44,7 +34,7 @@ const actions = endpoint<[member: Account]>({
   },
 
   async verify_otp(member) {
-    await count_step('kycv', member);
+    await throttle(`kycv:${member.id}`, 10, 900);
     if (!/^\d{6}$/.test(param('otp'))) throw bad_input('OTP Not Valid');
     await verify_code(member, param('kyc_token'), param('otp'));
     return out(true, 'Congratulations KYC Verified Successfully', { kyc_status: 'Completed' });
@@ -58,6 +48,4 @@ const actions = endpoint<[member: Account]>({
   },
 });
 
-export const kyc = gated(actions, async (dispatch) =>
-  dispatch(await settle_refusal(await auth_user({ kyc: false }))),
-);
+export const kyc = gated(actions, async (dispatch) => dispatch(await auth_user({ kyc: false })));

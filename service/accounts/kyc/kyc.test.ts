@@ -3,14 +3,13 @@ import { mkdirSync } from 'node:fs';
 import { join } from 'node:path';
 import test from 'node:test';
 import { aadhaar_ending, VALID_PAN } from '../../../simulators/kyc.ts';
-import { FOUR_PICTURES, INTERLACED, JPEG, PNG, papers_of, told_to } from '../../../test/kyc.ts';
+import { FOUR_PICTURES, JPEG, PNG, papers_of, told_to } from '../../../test/kyc.ts';
 import { newcomer } from '../../../test/newcomer.ts';
 import { at_sign_in } from '../../../test/sign-in.ts';
 import { type Envelope, start_world, until } from '../../../test/world.ts';
 import type { Row } from '../../database/sql.ts';
 import { account_by_id } from '../../frame/account.ts';
 import { today, unix_time } from '../../frame/clock.ts';
-import { is_same_name } from './by-otp.ts';
 import { person_in } from './person.ts';
 import { read_answer } from './provider.ts';
 import { seal_step } from './step-token.ts';
@@ -88,48 +87,32 @@ test('captcha and code complete the check, with the person and photo of the Aadh
   );
 });
 
-test('one Aadhaar completes one account by its code, and any other only by the office', async () => {
-  // Without numbers that are somebody's, as whoever opens many shops would type them.
-  const [oldest, ...others] = [await member(), await member(), await member()] as const;
-  const numbers = { aadhaar: oldest.aadhaar, pan: 'ABCPT7531K' };
-  async function code_for({ call }: typeof oldest) {
-    const captcha = (await call('captcha', numbers)).results;
-    const sent = { ...captcha, ...numbers, captcha_code: await told_to(world, numbers.aadhaar) };
-    const { kyc_token } = (await call('send_otp', sent)).results;
-    return { kyc_token, otp: await told_to(world, numbers.aadhaar) };
-  }
-  const codes = [await code_for(others[0]), await code_for(others[1])];
-  const answers = await Promise.all(others.map(({ call }, at) => call('verify_otp', codes[at])));
-  assert.deepEqual(answers.map(({ status }) => status).sort(), [false, true]);
-  const { message } = await oldest.call('verify_otp', await code_for(oldest));
-  assert.match(message, /another account.*upload your documents/);
-
-  assert.ok((await oldest.upload(numbers)).status);
-  const approval = { id: oldest.id, decision: 'approve' };
-  assert.ok((await world.call('admin', 'kyc_decide', approval, mainadmin)).status);
+test('who mistyped his papers at the registration completes the check with the right ones', async () => {
+  const her = await member('00', { uid_no: '999999990019', pan_no: 'ABCPR4321K' });
+  assert.ok((await her.call('verify_otp', await her.code())).status);
+  const { uid_no, pan_no } = await her.row();
+  assert.deepEqual([uid_no, pan_no], [her.aadhaar, VALID_PAN]);
 });
 
-for (const [typed, aadhaar, is_same] of [
-  ['Sunita Jadhav', 'SUNITA RAMESH JADHAV', true],
-  ['Sunita Jadhav', 'Sunita', false],
-  ['K. Ramesh', 'Ramesh K', true],
-  ['Ramesh K', 'Ramesh', true],
-  ['Ramesh K', 'T K Ramesh', true],
-  ['Ramesh K', 'S. Ramesh', false],
-  ['Ramesh K', 'K. Suresh', false],
-  ['Ramesh K Nair', 'Ramesh S Nair', true],
-  ['K', 'K', false],
-] as const)
-  test(`the Aadhaar of “${aadhaar}” is ${is_same ? '' : 'not '}that of “${typed}”`, () => {
-    assert.equal(is_same_name(typed, aadhaar), is_same);
-  });
+test('one Aadhaar completes one account by its code, and any other only by the office', async () => {
+  const [first, second, third] = [await member(), await member(), await member()];
+  const numbers = { aadhaar: first.aadhaar };
+  async function code_for({ call }: typeof first) {
+    const captcha = (await call('captcha', numbers)).results;
+    const sent = { ...captcha, ...numbers, captcha_code: await told_to(world, first.aadhaar) };
+    const { results, message } = await call('send_otp', sent);
+    return { kyc_token: results?.kyc_token, otp: await told_to(world, first.aadhaar), message };
+  }
+  const codes = [await code_for(first), await code_for(second)];
+  const answers = await Promise.all([first, second].map(({ call }, at) => call('verify_otp', codes[at])));
+  assert.deepEqual(answers.map(({ status }) => status).sort(), [false, true]);
+  const texts = (await world.calls('aadhaar_okyc_otp')).length;
+  assert.match((await code_for(third)).message, /another account.*upload your documents/);
+  assert.equal((await world.calls('aadhaar_okyc_otp')).length, texts);
 
-test('twenty codes a day are enough for one identity', async () => {
-  const her = await member();
-  const step = await her.captcha();
-  await at_sign_in(world).used(['kycday', `kycotp:${her.id}:${today()}`], 20);
-  const refused = await her.call('send_otp', step);
-  assert.deepEqual([refused.code, /tomorrow/.test(refused.message)], ['RATE_LIMIT', true]);
+  assert.ok((await third.upload(numbers)).status);
+  const decision = { id: third.id, decision: 'approve' };
+  assert.ok((await world.call('admin', 'kyc_decide', decision, mainadmin)).status);
 });
 
 test('what a record lacks stays as it was, and what it has too much of is cut', async () => {
@@ -217,7 +200,6 @@ test('a refused upload leaves no file, and an accepted one none that an address 
     [{ gender: 'x' }, /gender/],
     [{ selfie_image: null }, /^All required files/],
     [{ pan_image: new File(['GIF89a'], 'a.png'), selfie_image: null }, /^PAN Card: Invalid file type/],
-    [{ pan_image: new File([INTERLACED], 'a.png') }, /^PAN Card: Too large \(max 13/],
     [{ selfie_image: of_size(2_097_153) }, /^Selfie: File size exceeds/],
   ] as const)
     assert.match((await him.upload(changes)).message, words);

@@ -1,8 +1,8 @@
 // The Aadhaar offline-KYC provider. It hands out a step value with each answer and wants it back with the next call.
 
 import { createDecipheriv, createHash } from 'node:crypto';
-import { is_about_us } from '../../frame/about-us.ts';
 import { from_base64 } from '../../frame/base64.ts';
+import { is_ours } from '../../frame/company-words.ts';
 import { outside } from '../../frame/config.ts';
 import { ApiException } from '../../frame/errors.ts';
 import { http_post_json } from '../../frame/http.ts';
@@ -28,7 +28,7 @@ export function read_answer(body: unknown, step = ''): ProviderAnswer {
   const accepted = /^(true|1|success)$/i.test(String(body.status));
   const message = text_in(body, 'message');
   // Once our credit there is used up, every newcomer would read that his PAN belongs to somebody else.
-  if (!accepted && is_about_us(message) && !(step && /token|authori[sz]ation/i.test(message))) {
+  if (!accepted && (is_ours(message) || (!step && /token/i.test(message)))) {
     log('kyc', `The provider refuses us: ${message}`);
     return UNREACHABLE;
   }

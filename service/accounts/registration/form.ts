@@ -1,6 +1,5 @@
 import { is_mobile, is_pan, is_pin_code } from '../../../contract/numbers.ts';
 import { each_rate, type MemberRates } from '../../../contract/team.ts';
-import { is_name, name_in } from '../../../contract/text.ts';
 import { ApiException, bad_input } from '../../frame/answer.ts';
 import { param } from '../../frame/input.ts';
 import type { Site } from '../../frame/site.ts';
@@ -24,20 +23,9 @@ const SITE_RATES: MemberRates = { ...each_rate(String), p_coupon: 'pcoupon', e_c
 export const default_rates = (here: Site, level: Level): MemberRates<number> =>
   each_rate((key) => Number(here[`${LEVELS[level].prices}_${SITE_RATES[key]}`] ?? 0));
 
-/**
- * Whoever registers somebody would write to him in our letters, which begin with the name. "MD.ASLAM" becomes "MD. ASLAM",
- * for mail programs make a link of the first.
- */
-export function typed_name(): string {
-  const name = name_in(param('owner_name')).toUpperCase();
-  if (name && !(name.length <= 60 && is_name(name)))
-    throw bad_input('Invalid Name: write it with letters only');
-  return name.replace(/\.(?=\p{L})/gu, '. ');
-}
-
 /** A person's own fields as they are stored, whoever has typed them. */
 export const typed_person = () => ({
-  owner_name: typed_name(),
+  owner_name: cut(param('owner_name').toUpperCase(), 150),
   shop_name: cut(param('shop_name'), 150),
   address: cut(param('address'), 1000),
   state: cut(param('state'), 60),

@@ -2,13 +2,14 @@ import { REFUSALS } from '../../../contract/refusals.ts';
 import { LOWEST_PRICES } from '../../../contract/sites.ts';
 import { account_by_id } from '../../frame/account.ts';
 import { ApiException, out } from '../../frame/answer.ts';
+import { today } from '../../frame/clock.ts';
 import type { Actions } from '../../frame/endpoint.ts';
 import { param, param_int } from '../../frame/input.ts';
 import { type Site, site } from '../../frame/site.ts';
 import { count } from '../../frame/tries.ts';
 import { add_account, refuse_known, send_sign_in_details, type Taken } from '../new-account.ts';
 import { default_rates, LEVELS, type Level, read_form } from './form.ts';
-import { day_key, refuse_programs, reg_otp_check, use_up_reg_otp } from './mobile-check.ts';
+import { refuse_programs, reg_otp_check } from './mobile-check.ts';
 import { pin_location } from './places.ts';
 
 /** The prices that the new account starts with. A site that sells below cost takes nobody in. */
@@ -20,14 +21,11 @@ function starting_prices(here: Site, usertype: Level) {
   return rates;
 }
 
-const TAKEN = {
-  mobile_no: 'Mobile Number OR Email Already Exist!',
-  email_id: REFUSALS.known_email,
-  pan_no: REFUSALS.known_papers,
-  uid_no: REFUSALS.known_papers,
-};
-
-const taken: Taken = (column) => new ApiException(TAKEN[column], 'DUPLICATE');
+const taken: Taken = (column) =>
+  new ApiException(
+    ['pan_no', 'uid_no'].includes(column) ? REFUSALS.known_papers : 'Mobile Number OR Email Already Exist!',
+    'DUPLICATE',
+  );
 
 /** The site's owner is the parent of everybody who comes by himself; a referrer is only remembered. */
 async function origin(here: Site) {
@@ -42,18 +40,15 @@ export const registration: Actions = {
     const here = await site();
     const form = read_form();
     const prices = starting_prices(here, form.usertype);
-    // Before it is told whose papers are known. Whoever has one mobile may call from any number of networks.
-    await reg_otp_check(form.mobile_no);
-    await count('register', form.mobile_no);
     await refuse_known(form, taken);
     const place = await pin_location(form.pin_code, {
       state: form.state,
       district_name: param('district_name'),
       taluka_name: param('taluka_name'),
     });
-    await use_up_reg_otp();
-    // Of all callers, so only a mobile that is used up counts: one alone could close the registration for everybody.
-    await count('register-day', day_key());
+    await reg_otp_check(form.mobile_no, { consume: true });
+    // Only who holds a number counts: one caller alone could close the registration for everybody.
+    await count('register-day', today());
 
     const { plan_name } = LEVELS[form.usertype];
     const person = { ...form, ...prices, ...place, ...(await origin(here)), plan_name, status: 'paywait' };

@@ -1,18 +1,16 @@
+import { execute } from '../../database/sql.ts';
 import { out } from '../../frame/answer.ts';
 import type { Actions } from '../../frame/endpoint.ts';
 import { param_int } from '../../frame/input.ts';
 import { auth_user } from '../../frame/session.ts';
-import { end_left_behind } from '../left-behind.ts';
 import { latest_logins } from './history.ts';
-import { end_session, remove_device, session_brief } from './sessions.ts';
-import { device_in_use, list_devices } from './trusted-devices.ts';
+import { end_session, session_brief } from './sessions.ts';
+import { forget_devices, list_devices } from './trusted-devices.ts';
 
 /** What the signed-in person sees and ends of his own sign-ins. */
 export const own_sign_ins: Actions = {
   async session() {
-    const account = await auth_user({ kyc: false });
-    const device_token = await device_in_use(account);
-    return out(true, 'OK', { ...(await session_brief(account)), device_token });
+    return out(true, 'OK', await session_brief(await auth_user({ kyc: false })));
   },
 
   async logout() {
@@ -29,12 +27,15 @@ export const own_sign_ins: Actions = {
   },
 
   async device_revoke() {
-    await remove_device(await auth_user({ kyc: false }), param_int('id'));
+    const { id } = await auth_user({ kyc: false });
+    await execute('DELETE FROM api_trusted_devices WHERE id = ? AND user_id = ?', [param_int('id'), id]);
     return out(true, 'Device removed');
   },
 
   async device_revoke_all() {
-    await end_left_behind([await auth_user({ kyc: false })], 'doubt');
+    const account = await auth_user({ kyc: false });
+    await forget_devices(account);
+    await end_session(account);
     return out(true, 'All devices removed and signed out');
   },
 };

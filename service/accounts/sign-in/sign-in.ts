@@ -1,21 +1,24 @@
-import { type Account, is_demo_user } from '../../frame/account.ts';
+import { type Account, is_demo_user, may_enter } from '../../frame/account.ts';
 import { type Answer, ApiException, out } from '../../frame/answer.ts';
 import type { Actions } from '../../frame/endpoint.ts';
 import { param, raw_param, search_param } from '../../frame/input.ts';
 import { user_allowed_on_this_site } from '../../frame/session.ts';
 import { refuse_foreign_address, staff_row } from '../../frame/staff.ts';
-import { consume_otp, send_code, who_waits_for } from './account-codes.ts';
-import { require_entry } from './find-account.ts';
+import { consume_otp, send_sign_in_code, who_waits_for } from './account-codes.ts';
 import { refuse_owner } from './own-site.ts';
 import { account_with_password } from './password-limit.ts';
 import { finish_login } from './sessions.ts';
-import { find_device, keep_device, needs_no_code, trusted_again } from './trusted-devices.ts';
+import { is_at_home, refresh_device, shown_device, trust_device } from './trusted-devices.ts';
+
+function require_entry(account: Account): void {
+  if (!may_enter(account)) throw new ApiException('Account not Approved', 'NOT_APPROVED');
+}
 
 /** Shared accounts always prove themselves with a code. */
 const may_trust = (account: Account) => !is_demo_user(account) && account.usertype !== 'staff';
 
-async function send_sign_in_code(account: Account): Promise<Answer> {
-  const sent = await send_code(account, 'login');
+async function ask_for_code(account: Account): Promise<Answer> {
+  const sent = await send_sign_in_code(account);
   return out(true, 'OTP Send Successfully', sent, { otp_token: sent.otp_token });
 }
 
@@ -31,26 +34,23 @@ export const sign_in: Actions = {
     if (account.usertype === 'staff')
       await refuse_foreign_address(account, (await staff_row(account.id))?.ip_list);
 
-    const device = may_trust(account) ? await find_device(account) : undefined;
-    if (device && needs_no_code(account, device))
-      return finish_login(account, { note: 'trusted device', device_token: await trusted_again(device) });
-    return send_sign_in_code(account);
+    const device = may_trust(account) ? await shown_device(account.id) : undefined;
+    if (!device || !is_at_home(device)) return ask_for_code(account);
+    await refresh_device(device);
+    return finish_login(account, { note: 'trusted device', device_token: param('device_token') });
   },
 
   async verify_otp() {
     const account = await consume_otp(param('otp_token'), param('otp'), 'login');
     require_entry(account);
-    const note = 'otp ok';
-    if (param('trust_device') !== '1' || is_demo_user(account))
-      return finish_login(account, { note, device_token: null });
-    const trusted = may_trust(account);
-    const token = await keep_device(account, trusted);
-    return finish_login(account, { note, device_token: trusted ? token : null, known_token: token });
+    const trusted = param('trust_device') === '1' && may_trust(account);
+    const device_token = trusted ? await trust_device(account) : null;
+    return finish_login(account, { note: 'otp ok', device_token });
   },
 
   async resend_otp() {
     const account = await who_waits_for(param('otp_token'));
     if (!account) throw new ApiException('Please login again.', 'OTP_EXPIRED');
-    return send_sign_in_code(account);
+    return ask_for_code(account);
   },
 };

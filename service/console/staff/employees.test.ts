@@ -74,16 +74,16 @@ test('an employee comes in by his text message, works within his rights, and his
   assert.ok(!JSON.stringify(logs).includes(password));
 });
 
-test('blocking and a reset end the session for good', async () => {
+test('who is blocked is out, and a reset ends the session', async () => {
   const employee = await hire({ perms: ['overview'] });
   const { id, mobile_no } = employee;
   const first = await sign_in(employee, mobile_no);
   await admin('staff_update', { id, status: 'approved' });
   assert.equal(await refusal('dashboard', first.app_token), undefined);
   await admin('staff_update', { id, status: 'blocked' });
+  assert.equal(await refusal('dashboard', first.app_token), 'AUTH');
   assert.equal((await sign_in(employee, mobile_no)).code, 'NOT_APPROVED');
   await admin('staff_update', { id, status: 'approved' });
-  assert.equal(await refusal('dashboard', first.app_token), 'AUTH');
 
   const second = await sign_in(employee, mobile_no);
   const { results: fresh } = await admin('staff_reset', { id });

@@ -5,11 +5,11 @@ import {
   type StaffList,
   USUAL_PROC_CAP,
 } from '../../../contract/staff.ts';
-import { change_contact, contact_taken, read_contact, read_new_contact } from '../../accounts/contact.ts';
+import { change_contact, contact_taken, new_contact, read_contact } from '../../accounts/contact.ts';
 import { set_password } from '../../accounts/credentials.ts';
 import { add_account, send_sign_in_details, while_nobody_joins } from '../../accounts/new-account.ts';
-import { change_status } from '../../accounts/standing.ts';
-import { atomic, fetch_all } from '../../database/sql.ts';
+import { update_of } from '../../database/insertion.ts';
+import { atomic, execute, fetch_all } from '../../database/sql.ts';
 import { type Account, account_by_id } from '../../frame/account.ts';
 import { confirmed } from '../../frame/acting.ts';
 import { admin_log } from '../../frame/admin-log.ts';
@@ -45,11 +45,11 @@ export async function staff_create() {
   const admin = await confirmed();
   const owner_name = param('owner_name');
   if (!owner_name || characters(owner_name) > 80) throw bad_input('Enter a name of 80 characters at most.');
-  const [{ mobile, email }, terms] = [read_contact(), read_terms()];
-  const person = { usertype: 'staff', owner_name, mobile_no: mobile, email_id: email };
+  const [contact, terms] = [read_contact(), read_terms()];
+  const person = { usertype: 'staff', owner_name, ...contact };
   // He has no parent and no papers to show, and his PIN stands with his rights.
   const standing = { status: 'approved', kyc_status: 'Completed', is_otp: '1', t_pin: '' };
-  const pin = new_pin(person);
+  const pin = new_pin();
   const pin_hash = await hash_password(pin);
   const account = await add_account({ ...person, ...standing }, contact_taken, async ({ id, username }) => {
     await store_terms(id, terms, admin);
@@ -65,9 +65,9 @@ export async function staff_update() {
   const admin = await confirmed();
   const [employee, terms, status] = [await named_employee(), read_terms(), param('status')];
   if (!['', 'approved', 'blocked'].includes(status)) throw bad_input('Choose approved or blocked.');
-  const contact = read_new_contact(employee, { may_end: true });
+  const contact = new_contact(employee, { may_end: true });
   await while_nobody_joins(async () => {
-    if (status) await change_status(employee, status);
+    if (status) await execute(...update_of('loginusers', employee.id, { status }));
     await change_contact(admin, employee, contact);
     await store_terms(employee.id, terms, admin);
     await admin_log(admin, 'staff_update', employee.username, { ...(status && { status }), ...terms });
@@ -79,7 +79,7 @@ export async function staff_reset() {
   const admin = await confirmed();
   const employee = await named_employee();
   const { id, username, usertype, owner_name, mobile_no, email_id } = employee;
-  const details: SignInDetails = { username, password: new_password(), pin: new_pin(employee) };
+  const details: SignInDetails = { username, password: new_password(), pin: new_pin() };
   const [password, pin] = [await hash_password(details.password), await hash_password(details.pin)];
   await atomic(async () => {
     await set_password(employee, password);

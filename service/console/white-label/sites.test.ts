@@ -3,7 +3,7 @@ import { randomBytes } from 'node:crypto';
 import test from 'node:test';
 import sharp from 'sharp';
 import { office_helpers } from '../../../test/office.ts';
-import { start_world, until } from '../../../test/world.ts';
+import { start_world } from '../../../test/world.ts';
 import { add_account } from '../../accounts/new-account.ts';
 import { bad_input } from '../../frame/errors.ts';
 import { as_request, request } from '../../frame/request.ts';
@@ -114,9 +114,7 @@ test('a new site has its own face and members, moves with them, and ends when it
 test('who is moved to the team of another site is at home there, with his own users', async () => {
   const team = ['DT1000002', 'RT1000003'];
   const homes = async () => (await Promise.all(team.map(standing))).map((row) => row?.web_url);
-  const { id, mobile_no } = (await fetch_one(
-    "SELECT id, mobile_no FROM loginusers WHERE username = 'DT1000002'",
-  ))!;
+  const id = await fetch_value("SELECT id FROM loginusers WHERE username = 'DT1000002'");
   for (const [parent, home] of [
     ['SD1000001', 'localhost'],
     ['WL1000001', 'shop.localhost'],
@@ -124,11 +122,6 @@ test('who is moved to the team of another site is at home there, with his own us
     const { message } = await admin('user_move', { id, parent });
     assert.match(message, new RegExp(`sign in at ${at(home!)} from now on`));
     assert.deepEqual(await homes(), [home, home]);
-    // The former address may answer with a page of its owner's.
-    const told = `sign in at ${at(home!)} only`;
-    await until(async () =>
-      (await world.messages(String(mobile_no))).find(({ text }) => text.includes(told)),
-    );
   }
 });
 
@@ -155,13 +148,6 @@ test('the owner of a site stays one', async () => {
   const update = (usertype: string) => admin('user_update', { id, ...contact, usertype });
   assert.match((await update('retailer')).message, /owns a white label/);
   assert.equal((await update('wluser')).status, true);
-  // Those who call his site reach him, and not whoever has his old number.
-  const called = () => fetch_value('SELECT webmob1 FROM settings WHERE users = ? AND id <> 1', [id]);
-  assert.equal(await called(), mobile_no);
-  for (const next of ['9600000777', mobile_no]) {
-    assert.equal((await admin('user_update', { id, mobile_no: next })).status, true);
-    assert.equal(await called(), next);
-  }
 });
 
 test('a site goes only without money, leaves its owner blocked, and takes in nobody who was on his way', async () => {

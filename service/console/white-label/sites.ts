@@ -2,7 +2,7 @@ import { NOTHING, paise } from '../../../contract/money.ts';
 import { LEVEL_PREFIXES, type WhiteLabel } from '../../../contract/sites.ts';
 import { while_nobody_joins } from '../../accounts/new-account.ts';
 import { LARGEST_LOGO } from '../../accounts/site-card.ts';
-import { change_status } from '../../accounts/standing.ts';
+import { update_of } from '../../database/insertion.ts';
 import { execute, exists, fetch_all, fetch_one, fetch_value } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { acting, confirmed } from '../../frame/acting.ts';
@@ -110,7 +110,7 @@ export async function wl_delete() {
     await execute('DELETE FROM settings WHERE id = ?', [id]);
     await execute('DELETE FROM downloads WHERE web_url = ?', [weburl]);
     if (owner?.usertype === 'wluser' && !(await exists('settings WHERE users = ?', [users])))
-      await change_status(owner, 'blocked');
+      await execute(...update_of('loginusers', users, { status: 'blocked' }));
     await admin_log(admin, 'wl_delete', weburl, { owner: owner?.username });
   });
   return out(true, 'Deleted.');

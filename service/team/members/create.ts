@@ -18,7 +18,6 @@ import {
   require_filled,
   typed_person,
 } from '../../accounts/registration/form.ts';
-import { ask_holder, use_up_reg_otp } from '../../accounts/registration/mobile-check.ts';
 import { pin_location } from '../../accounts/registration/places.ts';
 import { type Account, account_by_id } from '../../frame/account.ts';
 import { type Answer, ApiException, bad_input, out } from '../../frame/answer.ts';
@@ -87,9 +86,6 @@ export async function create_member(leader: Account): Promise<Answer> {
   const form = await read_member(leader);
   await refuse_known(form, taken);
   const by_office = leader.usertype === 'mainadmin';
-  // It helps where no code arrives.
-  const asked = !by_office && (await ask_holder(leader, form.mobile_no));
-  if (asked) return asked;
   // Without a district he could never become a PSA or bank agent.
   const place = await pin_location(form.pin_code, {
     state: form.state,
@@ -101,7 +97,6 @@ export async function create_member(leader: Account): Promise<Answer> {
     { ...form, ...place, ...standing, is_otp: '1' },
     taken,
     async ({ id }) => {
-      if (!by_office) await use_up_reg_otp();
       await held_nsdl_rate(leader, { strict: true });
       // Made a shop since the request began, he could neither see nor fund the new one.
       require_creatable(await account_by_id(leader.id), form.usertype);

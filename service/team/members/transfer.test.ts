@@ -1,14 +1,12 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
 import { moved_by } from '../../../test/money.ts';
-import { at_sign_in } from '../../../test/sign-in.ts';
 import type { ReadyAccount } from '../../../test/template.ts';
 import { somebody_waits, start_world, until } from '../../../test/world.ts';
 import { broken_rules } from '../../books.ts';
 import { lock_user } from '../../money/ledger.ts';
 
 const world = await start_world();
-const { used, forget_limits } = at_sign_in(world);
 const { mainadmin, supdistributor, distributor, retailer, apipartner } = world.accounts;
 const { atomic, execute, fetch_all, fetch_value } = world.sql;
 
@@ -36,21 +34,6 @@ test('a transfer is two rows under one reference, and a text message to the give
   ]);
   assert.match((await broken_rules()).join(), new RegExp(`exactly one credit.*${reference}`));
   await execute("UPDATE paymentreq SET reference = ? WHERE reference = 'TXNLOST'", [reference]);
-});
-
-test('who transfers a rupee at a time without end gets no texts without end, and the money moves', async () => {
-  await used(['transfertext', distributor.id], 59);
-  const references: string[] = [];
-  for (let sent = 0; sent < 2; sent++)
-    references.push((await send(distributor, retailer, 1)).results.reference);
-  await forget_limits();
-  references.push((await send(distributor, retailer, 1)).results.reference);
-  const told = async () => {
-    const texts = (await world.messages(distributor.mobile_no)).map(({ text }) => text).join('\n');
-    return references.map((reference) => texts.includes(reference));
-  };
-  await until(async () => (await told())[2] || undefined);
-  assert.deepEqual(await told(), [true, false, true]);
 });
 
 test('a refused transfer moves nothing', async () => {

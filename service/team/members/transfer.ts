@@ -4,7 +4,6 @@ import { type Account, account_by_id, available_balance } from '../../frame/acco
 import { user_not_found } from '../../frame/acting.ts';
 import { ApiException, after_response } from '../../frame/answer.ts';
 import { now } from '../../frame/clock.ts';
-import { may_go_on } from '../../frame/tries.ts';
 import { write_to } from '../../messaging/templates.ts';
 import { lock_user, wallet_move } from '../../money/ledger.ts';
 import { id_of_attempt } from '../../money/order-id.ts';
@@ -57,6 +56,6 @@ export async function transfer(giver: Account, receiver_id: number, typed_amount
     BALANCE: short_rupees(left),
     REFERANCE: reference,
   };
-  if (await may_go_on('transfertext', giver.id)) after_response(() => write_to(giver, 'AMT_DEBIT', letter));
+  after_response(() => write_to(giver, 'AMT_DEBIT', letter));
   return { amount, reference, balance: minus(left, paise(giver.backup_balance ?? 0)) };
 }

@@ -1,6 +1,5 @@
 import { money, rupees } from '../../../contract/money.ts';
 import type { InsuranceStatus, UtiAgentStatus } from '../../../contract/uti.ts';
-import { throttle_session } from '../../accounts/sign-in/under-password.ts';
 import { atomic, fetch_all } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { ApiException, found, listed, out } from '../../frame/answer.ts';
@@ -88,7 +87,7 @@ export const utiagent = endpoint({
     const user = await member('utiagent');
     if (!agent_id_of(user))
       throw new ApiException('Activate the UTI E-Wallet PAN service first.', 'NOT_ACTIVE');
-    await throttle_session('utilogin', user, 20, 3600);
+    await throttle(`utilogin:${user.id}`, 20, 3600);
     return found(await portal_login('agent_authorization', user, 'Could not open the UTI portal.'));
   },
 
@@ -134,7 +133,7 @@ export const insurance = endpoint({
   async login() {
     const user = await member('insurance');
     if (!agent_id_of(user)) throw new ApiException('Activate the insurance service first.', 'NOT_ACTIVE');
-    await throttle_session('inslogin', user, 20, 3600);
+    await throttle(`inslogin:${user.id}`, 20, 3600);
     return found(await portal_login('insurance_authorization', user, 'Could not open the insurance portal.'));
   },
 

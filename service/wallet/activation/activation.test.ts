@@ -4,9 +4,8 @@ import { send_webhook } from '../../../test/gateway.ts';
 import { newcomer } from '../../../test/newcomer.ts';
 import { office_helpers } from '../../../test/office.ts';
 import { start_world, until } from '../../../test/world.ts';
-import { atomic } from '../../database/sql.ts';
 import { account_by_id } from '../../frame/account.ts';
-import { hash_password, password_matches, pin_matches } from '../../frame/passwords.ts';
+import { password_matches, pin_matches } from '../../frame/passwords.ts';
 import { as_request } from '../../frame/request.ts';
 
 const world = await start_world();
@@ -86,13 +85,6 @@ test('from the page the webhook alone activates, and the new password and PIN co
   const [sent_password, sent_pin] = [/\b[0-9a-f]{10}\b/.exec(text)![0], /PIN\D+(\d{4})\b/.exec(text)![1]!];
   assert.ok(sent_password !== password && (await password_matches(sent_password, account.password)));
   assert.ok(account.t_pin !== sent_pin && (await as_request(() => pin_matches(account, sent_pin))));
-});
-
-test('no password waits for its turn to be hashed while others wait for a transaction', async () => {
-  await assert.rejects(
-    as_request(() => atomic(() => hash_password('any'))),
-    /makes others wait/,
-  );
 });
 
 test('a fee of which nobody tells us activates all the same, and one that came too late is its payer’s', async () => {

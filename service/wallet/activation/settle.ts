@@ -46,7 +46,7 @@ export async function activation_settle(order_id: string): Promise<Settlement> {
     throw new ApiException('Payment Amount Not Valid', 'BAD_AMOUNT');
 
   // Who pays on the activation's own page is not signed in, and may not know how.
-  const fresh = { password: new_password(), pin: new_pin(account) };
+  const fresh = { password: new_password(), pin: new_pin() };
   const hash = note('via') === 'app' ? undefined : await hash_password(fresh.password);
   const activated = await atomic(async () => {
     if (!(await approve(account))) return false;
