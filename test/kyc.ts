@@ -8,10 +8,10 @@ const blank = sharp({ create: { width: 320, height: 200, channels: 3, background
 export const [JPEG, PNG] = [await blank.clone().jpeg().toBuffer(), await blank.clone().png().toBuffer()];
 
 /** Some kilobytes that take hundreds of megabytes to open. */
-export const INTERLACED = await sharp({
-  create: { width: 4000, height: 3500, channels: 3, background: '#9db4d0' },
+export const TOO_LARGE = await sharp({
+  create: { width: 8000, height: 7000, channels: 3, background: '#9db4d0' },
 })
-  .png({ progressive: true })
+  .png()
   .toBuffer();
 
 /** The newest captcha or code that the provider made for an Aadhaar number. */

@@ -15,6 +15,7 @@ import {
   paam_call,
   paam_message,
   paam_pick,
+  state_of,
   status_of,
   was_json,
 } from './paam/call.ts';
@@ -42,7 +43,7 @@ const NOT_AVAILABLE = 'The service is not available right now. Please try again 
 /** The member's words for a definite refusal; null for anything that leaves a doubt. */
 function refusal(result: CallResult): string | null {
   if (!result.connected) return NOT_AVAILABLE;
-  const failed = status_of(result) === 'failed';
+  const failed = state_of(result) === 'failed';
   if (!failed && !(was_json(result) && REFUSING.includes(result.http))) return null;
   // A wrong key is our fault, and none of his business.
   if (result.http === 401) return NOT_AVAILABLE;
@@ -79,7 +80,7 @@ export async function send_application(application: Application): Promise<void> 
     { order_id, ...stored_form(application) },
     NO_TIME_LIMIT,
   );
-  const status = status_of(result);
+  const status = state_of(result);
   const news = {
     response_log: saved_answer(result),
     ...(status === 'success' && (await acknowledgement(result))),

@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
 import { PAAM_KEY } from '../../../simulators/paam.ts';
-import { INTERLACED } from '../../../test/kyc.ts';
+import { TOO_LARGE } from '../../../test/kyc.ts';
 import { before_late_answers } from '../../../test/late.ts';
 import { file_of, filled, JPEG, pan_offline } from '../../../test/pan-offline.ts';
 import { start_world, until } from '../../../test/world.ts';
@@ -76,7 +76,7 @@ test('the first thing that is wrong with a form is said, and nothing is paid', a
     [{ photo: `data:image/png;base64,${file_of('%PDF')}` }, /^Photo: this file type/],
     [{ photo: 'not Base64!' }, /could not be read/],
     // It would stop the browser of whoever looks at it in the office.
-    [{ signature: INTERLACED.toString('base64') }, /^Signature: the picture is too large/],
+    [{ signature: TOO_LARGE.toString('base64') }, /^Signature: the picture is too large/],
     [{ documents_pdf: file_of('%PDF', 1_000_001) }, /bigger than 1 MB/],
     [{ t_pin: '' }, /Wrong Transaction PIN/],
   ] as const)

@@ -3,6 +3,8 @@ import { http_call } from '../../../frame/http.ts';
 import { is_record, read_record, text_in, write_json } from '../../../frame/json.ts';
 import { log } from '../../../frame/log.ts';
 import { cut } from '../../../frame/text.ts';
+import type { OrderState } from '../../../money/order-kind.ts';
+import { state_said } from '../../said.ts';
 import { paam_keys, require_paam } from './key.ts';
 import { without_echo } from './views.ts';
 
@@ -51,6 +53,9 @@ export const data_of = ({ json }: Pick<CallResult, 'json'>): Json => (is_record(
 
 /** "success", "pending" or "failed", if PAAM said any of them. */
 export const status_of = ({ json }: CallResult): string => text_in(json, 'data.status').toLowerCase();
+
+/** What it means for the application; nothing without a word that we know. */
+export const state_of = (result: CallResult): OrderState | undefined => state_said(status_of(result));
 
 /** The first of these fields that says something. PAAM puts some of them one level deeper. */
 export const paam_pick = (data: unknown, ...keys: string[]): string =>

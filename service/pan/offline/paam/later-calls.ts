@@ -11,7 +11,7 @@ import { type Application, stored_form } from '../applications.ts';
 import { all_there, paam_docs_get } from '../files.ts';
 import { paam_settings } from '../settings.ts';
 import { paam_ack_from_url } from './acknowledgement.ts';
-import { type CallResult, data_of, paam_message, paam_pick, status_of } from './call.ts';
+import { type CallResult, data_of, paam_message, paam_pick, state_of } from './call.ts';
 import { paam_call_order } from './call-log.ts';
 
 const refused = (result: CallResult, fallback: string) =>
@@ -35,7 +35,7 @@ export async function paam_push_update(application: Application): Promise<void> 
     documents_pdf: files.documents,
   };
   const result = await paam_call_order('/application/update', body, NO_TIME_LIMIT);
-  if (status_of(result) !== 'success') throw refused(result, 'PAAM did not accept the update.');
+  if (state_of(result) !== 'success') throw refused(result, 'PAAM did not accept the update.');
   await execute('UPDATE paam_apps SET docs_sent = 1, prefill_dirty = 1, updated_at = ? WHERE id = ?', [
     now(),
     id,
@@ -45,7 +45,7 @@ export async function paam_push_update(application: Application): Promise<void> 
 /** "from_pdf" is how PAAM spells it. The desk's browser will open the link, so it must be a web address. */
 function form_link(result: CallResult): string {
   const link = paam_pick(data_of(result), 'from_pdf');
-  return status_of(result) === 'success' && /^https?:\/\//i.test(link) ? link : '';
+  return state_of(result) === 'success' && /^https?:\/\//i.test(link) ? link : '';
 }
 
 /** Orders the handwritten form and gives its link. Unless forced, PAAM answers with the one that it has. */
