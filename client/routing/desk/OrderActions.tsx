@@ -91,8 +91,7 @@ export function OrderActions({ order, logs, list }: Props) {
         <>
           {checks && (
             <p className="basis-full text-dense text-soft">
-              “Check status” asks the provider. If it says success, the dispute is rejected; if it says
-              failed, the dispute is accepted and the user is refunded.
+              “Check status” ends the dispute by the provider’s answer, either way.
             </p>
           )}
           {order.dispute_untaken > 0 && (

@@ -64,7 +64,6 @@ export function RechargeDesk({ disputes = false }: { disputes?: boolean }) {
 const HowToDecide = () => (
   <p className="text-dense text-soft">
     Successful recharges the user says did not reach the customer. <b>Accept</b> refunds the user and takes
-    the commissions back. <b>Reject</b> keeps the recharge as successful. "Check status" asks the operator
-    again before you decide.
+    the commissions back. <b>Reject</b> keeps the recharge as successful.
   </p>
 );
