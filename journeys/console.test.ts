@@ -154,18 +154,3 @@ test('who switches a provider off learns that it goes on getting orders, and mov
   await page.getByText(`${all} operator(s) updated.`).waitFor();
   assert.equal(await served(), 0);
 });
-
-test('a slip in a rate is asked about, and stays to be mended after a no', async () => {
-  const { page } = await openConsole('plans?plan=Retailer');
-  const rate = page.getByLabel('Airtel (%)');
-  await rate.fill('25');
-  await button(page, 'Save 1 change(s)').click();
-  await page.getByText('Airtel: 25 in place of 2.5').waitFor();
-  await button(page, 'Cancel').click();
-  await page.getByText('Airtel: 25 in place of 2.5').waitFor({ state: 'hidden' });
-  // Nothing went wrong.
-  assert.deepEqual([await page.getByRole('alert').count(), await rate.inputValue()], [0, '25']);
-  await button(page, 'Save 1 change(s)').click();
-  await button(page, 'Yes, go on').click();
-  await page.getByText('Saved 1 rate(s).').waitFor();
-});

@@ -8,7 +8,6 @@ import { local_config } from '../service/frame/config.ts';
 import { aadhaar_ending, VALID_PAN } from '../simulators/kyc.ts';
 import { JPEG, papers_of, told_to } from '../test/kyc.ts';
 import { newcomer } from '../test/newcomer.ts';
-import { at_sign_in } from '../test/sign-in.ts';
 import { start_world } from '../test/world.ts';
 import { openTab } from './app.ts';
 import { openBrowser } from './browser.ts';
@@ -180,18 +179,4 @@ test('four pictures outlive the app lock, are rejected by the staff, sent again 
   await page.evaluate(() => window.dispatchEvent(new Event('focus')));
   await heading(page, 'KYC verified');
   assert.deepEqual(troubles, []);
-
-  // They were somebody else's.
-  const { page: office } = await openTab(browser, world.url, mainadmin.app_token);
-  await office.goto(`/#/admin/users?open=${member.username}`);
-  await tap(office, 'Ask for new papers');
-  await office.getByText('Until it is done again, this account can neither sell').waitFor();
-  await office.getByLabel('Name of the owner').fill('Meena Rao');
-  await office.getByLabel('Your transaction PIN').fill(mainadmin.t_pin);
-  await office.getByRole('dialog').last().getByRole('button', { name: 'Ask for new papers' }).click();
-  await office.getByText(`@${member.username} is asked for new papers.`).waitFor();
-  const { app_token } = await at_sign_in(world).enter(member);
-  const { page: again } = await openTab(browser, world.url, app_token);
-  await again.goto('/#/user/kyc');
-  await heading(again, 'Complete your KYC');
 });

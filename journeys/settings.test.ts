@@ -79,7 +79,6 @@ test('a fee is found, changed and saved, and an account fee of 0 is not called f
   const bar = page.getByRole('form', { name: 'Save' });
   await bar.getByText('1 changed').waitFor();
   await confirm(bar, 'Save');
-  await button(page, 'Yes, go on').click();
   await bar.getByText('No change yet').waitFor();
   await page.getByText('9/10').waitFor();
   assert.deepEqual(troubles, []);
@@ -150,9 +149,7 @@ test('a new white label opens under its own name and logo, and can be deleted wh
   await button(page, 'Save changes').click();
   await dialog(page, 'Sen Pay').getByText('Saved.').waitFor();
   await page.getByLabel('Domain (e.g.').fill('sen.localhost');
-  await page.getByLabel('Your transaction PIN').fill(world.accounts.mainadmin.t_pin);
   await button(page, 'Save changes').click();
-  await button(dialog(page, 'Is this right?'), 'Yes, go on').click();
   await dialog(page, 'Sen Pay').getByText('Saved.').waitFor();
   await button(page, 'Close').click();
 
