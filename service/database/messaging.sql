@@ -11,6 +11,9 @@ CREATE TABLE IF NOT EXISTS sms_templates (
   KEY idx_st_name (template_name, status)
 ) ENGINE=InnoDB;
 
+-- What each text says at first. A start only adds those that are missing: one that was registered in other words is
+-- changed in the table itself.
+
 -- Without its template neither the text message nor the mail copy goes out.
 INSERT INTO sms_templates (template_name, status, send_to, sms_format)
 SELECT 'OTP', 'ACTIVE', 'TEXT,WHATSAPP',
