@@ -1,7 +1,7 @@
 import { useRef } from 'react';
 import { callApi } from '../frame/api.ts';
 import { rightTime } from '../frame/time.ts';
-import { daysAgo, todayIso } from '../kit/dates.ts';
+import { daysAgo } from '../kit/dates.ts';
 import type { Row } from '../kit/records.ts';
 import { type Paid, paidAs } from './purchase.ts';
 import { useAskAgain } from './useAskAgain.ts';
@@ -35,9 +35,10 @@ const madeAt = ({ time, date_time, created_at }: Row) =>
   Date.parse(`${String(time ?? date_time ?? created_at).replace(' ', 'T')}+05:30`);
 
 async function find<Order>({ soldIn, sentAt, lostAt }: Lost): Promise<Paid<Order> | 'none' | undefined> {
-  const isSure = rightTime() - lostAt > SURE_MS;
+  const now = new Date(rightTime());
+  const isSure = now.getTime() - lostAt > SURE_MS;
   const { module, action = 'history', search = '', order = (row) => row } = soldIn;
-  const days = { from_date: daysAgo(1), to_date: todayIso() };
+  const days = { from_date: daysAgo(1, now), to_date: daysAgo(0, now) };
   const rows = await callApi<Row[]>(module, action, { ...days, search_input: search, _quiet: true });
   const row = rows.find((row) => !known.has(row.order_id) && !(madeAt(row) < sentAt - CLOCKS_MS));
   if (row) return paidAs<Order>(row.status, await order(row), String(row.remark ?? ''));

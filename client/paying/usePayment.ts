@@ -60,11 +60,6 @@ export function usePayment<Order = unknown>(options: Options<Order> = {}) {
 
   /** Fails with a refusal before any debit, which may be the PIN dialog's to show. */
   async function pay(send: Send, confirmed: Confirmed, soldIn?: SoldIn) {
-    if (!navigator.onLine)
-      return tell({
-        money: 'untouched',
-        message: 'You are offline. Nothing was sent, and nothing was paid.',
-      });
     const sentAt = rightTime();
     const paid = await sendPurchase<Order>(send, confirmed).catch(async (failure) => {
       // Who reads that the price has changed finds the new one beside it.

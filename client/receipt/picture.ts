@@ -1,7 +1,7 @@
 import { PRODUCT } from '../frame/product.ts';
-import { wrappedLines } from './lines.ts';
 import { disc, drawBadge, drawBrand, font, INK, loadedPicture, plate, write } from './picture-parts.ts';
 import { type Receipt, receiptTone, statusWord, titleWords, withoutPrivateRows } from './receipt.ts';
+import { wrappedLines } from './wrapped-lines.ts';
 
 export interface PictureOptions {
   logo?: string;

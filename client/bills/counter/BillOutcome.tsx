@@ -2,10 +2,11 @@ import { useEffect, useState } from 'react';
 import type { BillResult } from '../../../contract/bills.ts';
 import { toldOnScreen } from '../../inbox/notifications.ts';
 import { dotted } from '../../kit/dotted.ts';
-import { dateText, formatMoney } from '../../kit/format.ts';
+import { formatMoney } from '../../kit/format.ts';
 import type { Paid } from '../../paying/purchase.ts';
 import { ResultCard, type ResultWords } from '../../paying/ResultCard.tsx';
 import { useOrderNews } from '../../recharge/result/useOrderNews.ts';
+import { billReceipt } from './billReceipt.ts';
 
 const WORDS: ResultWords = {
   success: ['Bill paid'],
@@ -25,34 +26,24 @@ const NOTICES = {
 export function BillOutcome({ result: paid, onNext }: { result: Paid<BillResult>; onNext: () => void }) {
   const [result, setResult] = useState(paid);
   useOrderNews(result, setResult);
-  const { operator, customer_name, account_no, order_id, ref_id, charge, amount, balance, date_time } =
-    result.order;
+  const { operator, customer_name, account_no, order_id, ref_id, charge, amount, balance } = result.order;
   const notice = NOTICES[result.state];
   useEffect(() => toldOnScreen(notice, account_no), [notice, account_no]);
-  const order = [
-    ['Account', account_no],
-    ['Order ID', order_id],
-    ['Reference', ref_id],
-  ] as const;
-  const wallet = ['Wallet balance', formatMoney(balance)] as const;
   return (
     <ResultCard
       result={result}
       words={WORDS}
       amount={amount}
       about={dotted(operator, customer_name)}
-      facts={[...order, ['Service charge', Number(charge) > 0 && formatMoney(charge)], wallet]}
+      facts={[
+        ['Account', account_no],
+        ['Order ID', order_id],
+        ['Reference', ref_id],
+        ['Service charge', Number(charge) > 0 && formatMoney(charge)],
+        ['Wallet balance', formatMoney(balance)],
+      ]}
       next={{ label: 'Pay another bill', onClick: onNext }}
-      receipt={{
-        title: 'Bill payment',
-        rows: [
-          ['Biller', operator],
-          ['Customer', customer_name],
-          ...order,
-          ['Date', dateText(date_time)],
-          wallet,
-        ],
-      }}
+      receipt={billReceipt(result.order)}
     />
   );
 }

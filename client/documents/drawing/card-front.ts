@@ -1,6 +1,6 @@
 import { formatDocDate } from '../../kit/loose-date.ts';
-import { letters } from '../../receipt/lines.ts';
 import { disc, font, INK, type Ink, plate, write } from '../../receipt/picture-parts.ts';
+import { letters } from '../../receipt/wrapped-lines.ts';
 import { AMBER, measureIn, TEAL, writeShortened } from './canvas.ts';
 import { docRoleLabel, isVerified, type MemberDocInfo } from './member.ts';
 import { around, centredPicture, gradient, line, outline, polygon, ring, widthAt } from './shapes.ts';

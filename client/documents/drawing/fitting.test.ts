@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
-import { letters } from '../../receipt/lines.ts';
+import { letters } from '../../receipt/wrapped-lines.ts';
 import { addressLines, sentenceLines, shortened } from './fitting.ts';
 
 const measure = (text: string) => letters(text).length;

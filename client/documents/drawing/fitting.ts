@@ -1,4 +1,4 @@
-import { filledLines, letters, type Measure, wrappedLines } from '../../receipt/lines.ts';
+import { filledLines, letters, type Measure, wrappedLines } from '../../receipt/wrapped-lines.ts';
 
 /** Loses two letters at a time until it fits or is down to `floor` letters. */
 export function shortened(text: string, width: number, measure: Measure, floor = 4): string {

@@ -1,5 +1,5 @@
-import { filledLines, wrappedLines } from '../lines.ts';
 import type { Receipt } from '../receipt.ts';
+import { filledLines, wrappedLines } from '../wrapped-lines.ts';
 import { EscPosBuffer, escposText, FEED_AND_CUT, RESET } from './escpos.ts';
 import { type PrintHeader, type PrintLine, receiptPrintLayout } from './layout.ts';
 import type { Paper, PrinterSettings } from './settings.ts';

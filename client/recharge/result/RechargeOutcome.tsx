@@ -1,13 +1,14 @@
 import { useEffect } from 'react';
 import { toldOnScreen } from '../../inbox/notifications.ts';
-import { dateText, formatMoney } from '../../kit/format.ts';
+import { formatMoney } from '../../kit/format.ts';
 import { GroupedNumber } from '../../kit/GroupedNumber.tsx';
 import { MoneyText } from '../../kit/MoneyText.tsx';
 import { ResultCard, type ResultWords } from '../../paying/ResultCard.tsx';
 import type { Recharged } from '../answers.ts';
-import { KINDS, type Kind } from '../kinds.ts';
+import type { Kind } from '../kinds.ts';
 import { Celebration } from './Celebration.tsx';
 import { GooglePlayCodes } from './GooglePlayCodes.tsx';
+import { rechargeReceipt } from './rechargeReceipt.ts';
 
 const WORDS = {
   success: ['Recharge successful'],
@@ -53,23 +54,7 @@ export function RechargeOutcome({ kind, result, onNew }: Props) {
           ['Wallet balance', balance],
         ]}
         next={{ label: 'New recharge', onClick: onNew }}
-        receipt={{
-          title: KINDS[kind].receipt,
-          rows: [
-            ['Operator', operator],
-            [KINDS[kind].number, number],
-            // The customer has paid for these, and takes nothing else along.
-            ...codes.flatMap(({ cardPin, cardNumber, validTill }) => [
-              ['Code', cardPin] as const,
-              ['PIN', cardNumber] as const,
-              ['Valid till', dateText(validTill)] as const,
-            ]),
-            ['Order ID', order_id],
-            ['Reference', ref_id],
-            ['Date', dateText(order.date_time)],
-            ['Wallet balance', balance],
-          ],
-        }}
+        receipt={rechargeReceipt(kind, result)}
       >
         <GooglePlayCodes codes={codes} />
       </ResultCard>
