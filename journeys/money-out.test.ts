@@ -89,6 +89,9 @@ test('a shop pays a recharge at the gateway, also when it closes the checkout an
   await heading(page, 'Waiting for payment confirmation');
   await page.reload();
   await page.getByText(/Time left to pay 1[45]:\d\d/).waitFor();
+  // Whoever hides it and begins anew is led back to it.
+  await tap(page, 'Hide');
+  await toCheckout('9811100001');
   await tap(page, 'Back to the payment');
   await tap(page, 'Pay by UPI');
   await heading(page, 'Recharge successful');

@@ -44,18 +44,18 @@ export async function startGatewayPayment(sale: Sale, gateway: string): Promise<
   showGoOverlay('Opening the payment page', 'Do not close the app until the payment is done');
   const { number, operator, amount } = sale;
   const asked = { number, operator: operator.operator_id, amount, gateway };
-  const started = await callApi<Started>('recharge', 'pay_create', asked).catch((failure) => {
+  try {
+    const started = await callApi<Started>('recharge', 'pay_create', asked);
+    remember(started, sale);
+    await openCheckout(started.checkout);
+  } catch (failure) {
     hideGoOverlay();
     const waiting = failedWith(failure, 'DUPLICATE') && (failure.data as Started | null);
+    if (!waiting) throw failure;
     // Its banner was hidden, or is on another phone: only there it can be finished or cancelled.
-    if (waiting) {
-      remember(waiting, sale);
-      window.dispatchEvent(new Event(INTENT_STARTED));
-    }
-    throw failure;
-  });
-  remember(started, sale);
-  await openCheckout(started.checkout);
+    remember(waiting, sale);
+    window.dispatchEvent(new Event(INTENT_STARTED));
+  }
 }
 
 /** Also leads back to a payment whose checkout was closed: an order can be paid only once. */
