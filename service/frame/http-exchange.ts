@@ -1,4 +1,3 @@
-import { type LookupAddress, promises as names } from 'node:dns';
 import { type ClientRequest, request as http_request, type IncomingMessage } from 'node:http';
 import { request as https_request, type RequestOptions } from 'node:https';
 import { isIP, type LookupFunction } from 'node:net';
@@ -39,32 +38,6 @@ const always =
     process.nextTick(() => (all ? found(null, [{ address, family }]) : found(null, address, family)));
   };
 
-const LOOKED_UP_MS = 10_000;
-
-/** By the name. */
-const looked_up = new Map<string, Promise<LookupAddress[]>>();
-
-function addresses_of(name: string): Promise<LookupAddress[]> {
-  const known = looked_up.get(name);
-  if (known) return known;
-  const found = names.lookup(name, { all: true });
-  const forget = () => looked_up.delete(name);
-  looked_up.set(name, found);
-  found.then(() => setTimeout(forget, LOOKED_UP_MS).unref(), forget);
-  return found;
-}
-
-/**
- * The system looks up two names at a time, and keeps none. So whoever calls the same company within seconds asks once:
- * thousands of calls to one would let those to all others wait, and fail.
- */
-const shared: LookupFunction = (name, { all }, found) => {
-  addresses_of(name).then(
-    (addresses) => (all ? found(null, addresses) : found(null, addresses[0]!.address, addresses[0]!.family)),
-    (error) => found(error, ''),
-  );
-};
-
 /** One request and its answer, on a connection of their own. */
 export function exchange(target: URL, sent: Sent, terms: Terms): Promise<Received> {
   const { signal, connect_seconds, largest, ip } = terms;
@@ -73,7 +46,7 @@ export function exchange(target: URL, sent: Sent, terms: Terms): Promise<Receive
     let connected = false;
     const fail = (error: Error) => done(failed(signal.aborted ? 'Timed out' : error.message, connected));
     const options: RequestOptions = { method: sent.method, headers: sent.headers, agent: false, signal };
-    options.lookup = ip ? always(ip) : shared;
+    if (ip) options.lookup = always(ip);
     let call: ClientRequest;
     try {
       call = (secure ? https_request : http_request)(target, options);

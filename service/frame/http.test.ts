@@ -1,5 +1,4 @@
 import assert from 'node:assert/strict';
-import { promises } from 'node:dns';
 import { once } from 'node:events';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { type RequestListener, createServer as web_server } from 'node:http';
@@ -69,23 +68,6 @@ test('"never connected" is said only when nobody can have the request', async ()
     [(await moved_to(closed)).url, true],
   ] as const)
     assert.partialDeepStrictEqual(await http_call('GET', address), { code: 0, connected }, address);
-});
-
-test('a crowd of calls to one company asks once for its address, and again after a failure', async ({
-  mock,
-}) => {
-  const asked = mock.method(promises, 'lookup', async (name: string) => {
-    if (name === 'gone.example') throw new Error('No such name');
-    return [{ address: '127.0.0.1', family: 4 }];
-  });
-  const { port } = await company((_, reply) => reply.end('here'));
-  const calls = Array.from({ length: 50 }, () => http_call('GET', `http://company.example:${port}/`));
-  for (const { body } of await Promise.all(calls)) assert.equal(body, 'here');
-  assert.equal(asked.mock.callCount(), 1);
-  for (const count of [2, 3]) {
-    assert.equal((await http_call('GET', 'http://gone.example/')).error, 'No such name');
-    assert.equal(asked.mock.callCount(), count);
-  }
 });
 
 test('an answer keeps its bytes, up to the size that the caller takes', async () => {

@@ -1,6 +1,7 @@
 import type { Connection } from 'mariadb';
 import { close_database, connect_apart, open_database } from '../database/connection.ts';
 import { db_credentials, local_config } from '../frame/config.ts';
+import { find_older_portal } from './older-portal.ts';
 import { choose_home } from './place.ts';
 import { words_for } from './trouble.ts';
 
@@ -18,6 +19,7 @@ export async function run_command(
       throw local_config().demo ? new Error('Start the demo first: its database runs while it does.') : error;
     });
     await open_database({ ...db_credentials(), connections: 2 * AT_ONCE });
+    await find_older_portal(connection);
     await work(connection);
     await Promise.all([connection.end(), close_database()]);
   } catch (error) {

@@ -13,11 +13,16 @@ import { domain_names } from '../frame/site.ts';
 import { STARTING_PRICES } from '../money/starting-prices.ts';
 import { write_configured_rows } from './configured-rows.ts';
 import { missing_settings } from './missing-settings.ts';
-import { inspect_database, work_for_keys } from './older-portal.ts';
+import { find_older_portal, inspect_database, work_for_keys } from './older-portal.ts';
 
 /** Brings the database to what this release needs. */
 export async function prepare_database(login: Login): Promise<void> {
   const connection = await connect_apart(login);
+  if (await find_older_portal(connection))
+    log(
+      'house',
+      'An older portal has accounts here, so PINs, keys and settings stay as it needs them. Once it is gone for good, write "shared_database": false into local.json.',
+    );
   await inspect_database(connection);
   await make_tables(connection).catch((error: SqlError) => {
     if (!is_denied(error)) throw error;

@@ -9,7 +9,6 @@ import { require_fit_database } from './older-portal.ts';
 import { options } from './place.ts';
 
 await run_command(options().home, async (connection) => {
-  // Undecided, it would add keys that refuse an older portal's rows.
   await require_fit_database(connection);
   let changes = 0;
   const change = async (what: string, work: () => Promise<unknown>) => {

@@ -6,9 +6,9 @@ import { after, beforeEach, test } from 'node:test';
 import { test_database } from '../../test/database.ts';
 import { our_changes, our_collation, their_changes } from '../database/collation.ts';
 import { make_tables } from '../database/tables.ts';
-import { forget_config } from '../frame/config.ts';
+import { forget_config, has_older_portal } from '../frame/config.ts';
 import { write_configured_rows } from './configured-rows.ts';
-import { require_fit_database } from './older-portal.ts';
+import { find_older_portal, require_fit_database } from './older-portal.ts';
 
 const server = await test_database();
 const connection = await server.connect();
@@ -37,19 +37,26 @@ const older_accounts = async (pin: string) => {
   await connection.query("INSERT INTO loginusers VALUES ('OLD1', ?)", [pin]);
 };
 
-test('a database with accounts of an older portal waits until somebody says whether that one still works', async () => {
-  configure({});
-  await require_fit_database(connection);
-  await older_accounts('$kpin$');
-  await assert.rejects(require_fit_database(connection), /older portal/);
-  await connection.query('CREATE TABLE api_otp (id INT) ENGINE=InnoDB');
-  await require_fit_database(connection);
-  await connection.query("UPDATE loginusers SET t_pin = '1234'");
-  await assert.rejects(require_fit_database(connection), /older portal/);
-  for (const shared_database of [true, false]) {
-    configure({ shared_database });
-    await require_fit_database(connection);
-  }
+test('a database with accounts of an older portal counts as shared, at every start, until somebody says otherwise', async () => {
+  /** What a process that starts now finds. */
+  const found = async (settings = {}) => {
+    configure(settings);
+    await find_older_portal(connection);
+    return has_older_portal();
+  };
+  assert.equal(await found(), false);
+  await older_accounts('1234');
+  assert.equal(await found(), true);
+  await connection.query('DROP TABLE loginusers');
+  await make_tables(connection);
+  assert.equal(await found(), false);
+  await connection.query(
+    "INSERT IGNORE loginusers (username, t_pin) VALUES ('OLD1', '1234'), ('STAFF1', '')",
+  );
+  assert.equal(await found(), true);
+  assert.equal(await found({ shared_database: false }), false);
+  await connection.query("UPDATE loginusers SET t_pin = '$kpin$1' WHERE t_pin <> ''");
+  assert.equal(await found(), false);
 });
 
 test('a wallet without transactions stops the start, which gives the statements that help', async () => {

@@ -1,17 +1,31 @@
 // A database may have been another portal's before it was ours, and may still be.
 
-import type { Connection } from 'mariadb';
+import type { Connection, Pool } from 'mariadb';
 import { our_changes, their_changes } from '../database/collation.ts';
 import { column_faults } from '../database/column-faults.ts';
 import { type Key, key_words, missing_keys } from '../database/keys.ts';
-import { is_shared } from '../database/shared-tables.ts';
 import { our_tables } from '../database/table-files.ts';
 import { has_older_portal, local_config } from '../frame/config.ts';
 import { log } from '../frame/log.ts';
+import { KEYED } from '../frame/passwords.ts';
 import { command_line } from './place.ts';
 
 /** Every movement changes some of these together. */
 const MOVE_MONEY = 'loginusers paymentreq recharges ekycpancard findpan pancard couponreq'.split(' ');
+
+/**
+ * Where local.json does not say whose a database is, one with accounts of an older portal is that one's too: taken for ours
+ * alone, it would get PINs, keys and settings that nobody can use over there. Our own PINs are keyed, so each process finds
+ * the same at each start. Tells whether it was found.
+ */
+export async function find_older_portal(database: Connection | Pool): Promise<boolean> {
+  const config = local_config();
+  if (typeof config.shared_database === 'boolean') return false;
+  const tables = await database.query("SHOW TABLES LIKE 'loginusers'");
+  const theirs = "SELECT 1 FROM loginusers WHERE t_pin <> '' AND t_pin NOT LIKE ? LIMIT 1";
+  config.shared_database = tables.length > 0 && (await database.query(theirs, [`${KEYED}%`])).length > 0;
+  return has_older_portal();
+}
 
 /** Looks at a database before anything is written: refuses one that is unsafe, and names tables that do not fit. */
 export async function inspect_database(connection: Connection): Promise<void> {
@@ -29,29 +43,12 @@ export async function require_fit_database(connection: Connection): Promise<void
   );
   const known = new Set(our_tables().map(({ table }) => table));
   const ours = present.filter(({ name }) => known.has(name));
-  if (ours.some(({ name }) => name === 'loginusers'))
-    await require_decision(
-      connection,
-      ours.every(({ name }) => is_shared(name)),
-    );
-
   const loose = ours.filter(({ engine }) => engine !== 'InnoDB');
   if (loose.some(({ name }) => MOVE_MONEY.includes(name)))
     throw new Error(
       `Money would be lost: these tables keep no transactions. Run this first; nobody can sell meanwhile, here or in an older portal.\n${loose
         .map(({ name }) => `ALTER TABLE ${name} ENGINE=InnoDB;`)
         .join('\n')}`,
-    );
-}
-
-/** Taken for ours alone, a database would get PINs, keys and settings that an older portal cannot use. */
-async function require_decision(connection: Connection, nothing_of_ours: boolean): Promise<void> {
-  if (typeof local_config().shared_database === 'boolean') return;
-  const accounts = nothing_of_ours ? '' : "WHERE t_pin REGEXP '^[0-9]{4}$'";
-  const theirs = await connection.query(`SELECT 1 FROM loginusers ${accounts} LIMIT 1`);
-  if (theirs.length > 0)
-    throw new Error(
-      'An older portal has worked on this database. Write "shared_database" into local.json: true while it still does, so that PINs, keys and settings stay as it needs them, or false once it is gone for good.',
     );
 }
 

@@ -1,13 +1,14 @@
 import { once } from 'node:events';
 import { Server } from 'node:net';
 import { setTimeout as sleep } from 'node:timers/promises';
-import { close_database, open_database } from '../database/connection.ts';
+import { close_database, database, open_database } from '../database/connection.ts';
 import { db_credentials } from '../frame/config.ts';
 import { watch_disk } from '../frame/disk-watch.ts';
 import { log } from '../frame/log.ts';
 import { watch_scheduler } from '../frame/scheduler-watch.ts';
 import { make_server } from '../server.ts';
 import { serve_client } from './client-files.ts';
+import { find_older_portal } from './older-portal.ts';
 import { listening_place } from './place.ts';
 
 /** One of the processes that answer. It ends when it is told to, after everything it has begun. */
@@ -47,7 +48,9 @@ export async function run_worker(): Promise<void> {
 async function database_is_open(): Promise<void> {
   for (let tried = 0; ; tried++) {
     try {
-      return await open_database(db_credentials());
+      await open_database(db_credentials());
+      await find_older_portal(database().pools.plain);
+      return;
     } catch (error) {
       if (tried === 0) log('database', error, 'A new worker waits for it:');
       await close_database();
