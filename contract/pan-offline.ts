@@ -1,6 +1,6 @@
 // NSDL Offline: the paper application for a new PAN or a correction, and the desk that works it.
 
-import { all_states } from './states.ts';
+import { all_states } from './indian-states.ts';
 
 export type PaamKind = 'new' | 'csf';
 

@@ -1,4 +1,4 @@
-import { state_name } from '../../contract/states.ts';
+import { state_name } from '../../contract/indian-states.ts';
 import { update_of } from '../database/insertion.ts';
 import { changes_row, execute, type Row } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';

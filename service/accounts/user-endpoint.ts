@@ -1,4 +1,4 @@
-import { all_states } from '../../contract/states.ts';
+import { all_states } from '../../contract/indian-states.ts';
 import { after_response, out } from '../frame/answer.ts';
 import type { Actions } from '../frame/endpoint.ts';
 import { photo_url } from '../frame/photos.ts';

@@ -1,5 +1,5 @@
 import { randomInt } from 'node:crypto';
-import { state_name } from '../../contract/states.ts';
+import { state_name } from '../../contract/indian-states.ts';
 import { applicant_name, type Pan2Form } from '../../contract/uti.ts';
 import { button, buttons, safe, stand_in_page } from '../html.ts';
 import { outcome_of_number } from '../outcomes.ts';

@@ -1,5 +1,5 @@
+import { state_id_of } from '../../../contract/indian-states.ts';
 import { type Place, place_in } from '../../../contract/places.ts';
-import { state_id_of } from '../../../contract/states.ts';
 import { callApi } from '../../frame/api.ts';
 import { clientSettings } from '../../frame/settings.ts';
 

@@ -1,4 +1,4 @@
-import { all_states } from '../../../contract/states.ts';
+import { all_states } from '../../../contract/indian-states.ts';
 
 /** The official forms write them in capitals. */
 const readable = (name: string) =>

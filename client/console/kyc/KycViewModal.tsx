@@ -1,6 +1,6 @@
 import { useState } from 'react';
+import { state_name } from '../../../contract/indian-states.ts';
 import type { KycDetail, KycProfile, KycRow } from '../../../contract/kyc.ts';
-import { state_name } from '../../../contract/states.ts';
 import { failedWith } from '../../frame/api.ts';
 import { usePermission } from '../../frame/session.tsx';
 import { StatusPill } from '../../kit/Badge.tsx';

@@ -1,4 +1,4 @@
-import { state_name } from '../../../contract/states.ts';
+import { state_name } from '../../../contract/indian-states.ts';
 import { dateText, formatMoney } from '../../kit/format.ts';
 import { personName } from '../../kit/people.ts';
 import { inWords } from '../../kit/words.ts';

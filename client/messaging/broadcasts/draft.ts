@@ -1,5 +1,5 @@
+import { state_name } from '../../../contract/indian-states.ts';
 import type { Audience, Broadcast, BroadcastSent } from '../../../contract/messages.ts';
-import { state_name } from '../../../contract/states.ts';
 import { dotted } from '../../kit/dotted.ts';
 import { dateText } from '../../kit/format.ts';
 import { inWords } from '../../kit/words.ts';

@@ -1,7 +1,7 @@
 import { Contact, IdCard, type LucideIcon, MapPin, Percent, UserPlus, Users } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { digits_of } from '../../../contract/digits.ts';
-import { all_states } from '../../../contract/states.ts';
+import { all_states } from '../../../contract/indian-states.ts';
 import type { CreateOptions } from '../../../contract/team.ts';
 import { useAuth } from '../../frame/session.tsx';
 import { NEW_MEMBER_DRAFT, NEW_MEMBER_STEP } from '../../frame/unfinished.ts';

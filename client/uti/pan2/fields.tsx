@@ -1,6 +1,6 @@
 import type { ComponentProps, ReactNode } from 'react';
 import { digits_of } from '../../../contract/digits.ts';
-import { all_states } from '../../../contract/states.ts';
+import { all_states } from '../../../contract/indian-states.ts';
 import { ADDRESS_LINES, type Pan2Field, type Pan2Form } from '../../../contract/uti.ts';
 import { callApiCached } from '../../frame/api.ts';
 import { Button } from '../../kit/Button.tsx';

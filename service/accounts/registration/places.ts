@@ -1,6 +1,6 @@
+import { state_id_of, state_name } from '../../../contract/indian-states.ts';
 import { is_pin_code } from '../../../contract/numbers.ts';
 import { type Place, place_in } from '../../../contract/places.ts';
-import { state_id_of, state_name } from '../../../contract/states.ts';
 import { execute } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { bad_input, out } from '../../frame/answer.ts';

@@ -1,7 +1,7 @@
 // A member becomes a bank agent once. IMB is never asked twice about one attempt: it would make a second agent id.
 
+import { state_name } from '../../../contract/indian-states.ts';
 import { NOTHING, paise, rupees } from '../../../contract/money.ts';
-import { state_name } from '../../../contract/states.ts';
 import { atomic, changes_row, execute, fetch_one } from '../../database/sql.ts';
 import { type Account, account_by_id } from '../../frame/account.ts';
 import { ApiException } from '../../frame/errors.ts';

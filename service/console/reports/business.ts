@@ -1,6 +1,6 @@
+import { state_name } from '../../../contract/indian-states.ts';
 import { paise, rupees } from '../../../contract/money.ts';
 import { operator_words } from '../../../contract/recharge.ts';
-import { state_name } from '../../../contract/states.ts';
 import type { Condition } from '../../database/conditions.ts';
 import { key_from } from '../../database/forced-key.ts';
 import { fetch_all, type Row } from '../../database/sql.ts';

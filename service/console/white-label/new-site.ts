@@ -1,5 +1,5 @@
+import { state_name } from '../../../contract/indian-states.ts';
 import { STARTING_PRICE_COLUMNS } from '../../../contract/sites.ts';
-import { state_name } from '../../../contract/states.ts';
 import { add_account, another_has, send_sign_in_details } from '../../accounts/new-account.ts';
 import { read_person } from '../../accounts/registration/form.ts';
 import { pin_location } from '../../accounts/registration/places.ts';

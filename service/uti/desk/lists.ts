@@ -1,6 +1,6 @@
 // What the office reads: orders, what waits, the charges of the two portals, and agents.
 
-import { state_name } from '../../../contract/states.ts';
+import { state_name } from '../../../contract/indian-states.ts';
 import type { OrderService, ServiceTotals, WaitingOrders } from '../../../contract/uti.ts';
 import type { Condition } from '../../database/conditions.ts';
 import { fetch_all, fetch_one, fetch_value, type Row } from '../../database/sql.ts';
