@@ -185,8 +185,6 @@ test('who has forgotten his password sets a new one, even after the first code i
     await page.keyboard.type(await code(mobile_no));
     await page.getByLabel('New password', { exact: true }).fill('a new secret');
     await page.getByLabel('Confirm new password').fill('a new secret');
-    // What arrives in one piece may be what the browser has saved.
-    assert.equal(await button('Show password').count(), 0);
     await button('Change password').click();
   };
   await choose();
@@ -237,7 +235,7 @@ test('a distributor and his shop share a computer, and each needs a code there o
   }
   await signIn(distributor.username.toLowerCase(), distributor.password);
   await signOut();
-  await signIn(`+91 ${shop.mobile_no}`, shop.password);
+  await signIn(shop.mobile_no, shop.password);
   await page.waitForURL(/#\/user/);
   await page.goto('/#/user/profile');
   await page.getByRole('button', { name: /^Trusted devices/ }).click();
@@ -274,5 +272,5 @@ test('a newcomer whose registration was answered into the void is sent to the si
   await page.getByText('No connection to the server').waitFor();
   await page.unroute('**/auth.php');
   await tap('Create account');
-  await page.getByText('Your account may be open already').waitFor();
+  await page.getByText('Not your account? Contact support.').waitFor();
 });

@@ -2,7 +2,6 @@ import assert from 'node:assert/strict';
 import test from 'node:test';
 import sharp from 'sharp';
 import { newcomer } from '../test/newcomer.ts';
-import { at_sign_in } from '../test/sign-in.ts';
 import { start_world } from '../test/world.ts';
 import { openTab } from './app.ts';
 import { openBrowser } from './browser.ts';
@@ -17,11 +16,16 @@ test('a member changes his photo, shop name, password and PIN', async () => {
   const button = (name: string) => page.getByRole('button', { name, exact: true });
   const open = (section: string) => page.getByRole('button', { name: new RegExp(`^${section}`) }).click();
   await page.goto('/#/user/profile');
-  const pay_token = `kavro_paytoken_${retailer.username}`;
-  await page.evaluate((name) => {
-    localStorage.setItem('kavro_device', 'd'.repeat(40));
-    localStorage.setItem(name, 'p'.repeat(40));
-  }, pay_token);
+  const { username } = retailer;
+  const pay_token = `kavro_paytoken_${username}`;
+  const kept_at_first = [
+    ['kavro_device_tokens', JSON.stringify({ [username]: 'd'.repeat(40), SOMEBODY: 'e'.repeat(40) })],
+    [pay_token, 'p'.repeat(40)],
+  ] as const;
+  await page.evaluate(
+    (all) => all.forEach(([key, value]) => void localStorage.setItem(key, value)),
+    kept_at_first,
+  );
 
   const face = sharp({ create: { width: 800, height: 600, channels: 3, background: '#be185d' } });
   await page
@@ -53,8 +57,7 @@ test('a member changes his photo, shop name, password and PIN', async () => {
   await page.getByLabel('New password again').fill('a new secret');
   await button('Update password').click();
   await page.getByText('Password changed.').waitFor();
-  // The old session has ended.
-  const app_token = (await page.evaluate(() => sessionStorage.getItem('kavro_token')))!;
+  assert.deepEqual(JSON.parse((await kept('kavro_device_tokens'))!), { SOMEBODY: 'e'.repeat(40) });
 
   await open('Transaction PIN');
   await page.getByLabel('Account password').fill('a new secret');
@@ -69,11 +72,9 @@ test('a member changes his photo, shop name, password and PIN', async () => {
   assert.ok(spoken.includes('••••'));
   assert.doesNotMatch(spoken, /a new secret|4719/);
   await button('Update PIN').click();
-  await page.getByLabel('Code').fill(await at_sign_in(world).code_on(retailer.mobile_no));
-  await button('Update PIN').click();
   await page.getByText('Fingerprint payment must be switched on again.').waitFor();
   assert.equal(await kept(pay_token), null);
-  const pays = await world.call('user', 'pay_token_enable', { t_pin: '4719' }, app_token);
+  const pays = await world.call('user', 'pay_token_enable', { t_pin: '4719' }, retailer);
   assert.equal(pays.status, true, pays.message);
   assert.deepEqual(troubles, []);
 });
@@ -84,12 +85,11 @@ test('a member can ask to be forgotten, the main administrator cannot', async ()
   await page.getByRole('button', { name: 'Logout @ADMIN' }).waitFor();
   assert.equal(await page.getByText('Delete my account').count(), 0);
 
-  const { app_token, password, pin } = await newcomer({ status: 'approved' });
+  const { app_token, password } = await newcomer({ status: 'approved' });
   const { page: own } = await openTab(browser, world.url, app_token);
   await own.goto('/#/user/profile');
   await own.getByLabel('Reason').fill('I close the shop');
   await own.getByLabel('Your password').fill(password);
-  await own.getByLabel('Your transaction PIN').fill(pin);
   await own.getByRole('checkbox').check();
   await own.getByRole('button', { name: 'Request deletion' }).click();
   const told = own.getByText('Your account deletion request has been received.');
@@ -97,41 +97,4 @@ test('a member can ask to be forgotten, the main administrator cannot', async ()
   // He need not wonder later whether he has asked.
   await own.reload();
   await told.waitFor();
-});
-
-test('a small phone drops the page while its owner reads the code, which still gives him a new PIN', async () => {
-  const { mobile_no, password, app_token } = world.accounts.second_retailer;
-  const { page } = await openTab(browser, world.url, app_token);
-  const button = (name: string | RegExp) => page.getByRole('button', { name });
-  await page.goto('/#/user/profile');
-  await button(/^Transaction PIN/).click();
-  await page.getByLabel('Account password').fill(password);
-  await page.getByLabel('New 4 digit PIN').fill('4719');
-  await button('Update PIN').click();
-  const code = await at_sign_in(world).code_on(mobile_no);
-  await page.getByLabel('Code').waitFor();
-  await page.reload();
-  await page.getByLabel('Code').fill(code);
-  await page.getByLabel('New 4 digit PIN').fill('4719');
-  await button('Update PIN').click();
-  await page.getByText('PIN changed.').waitFor();
-  await page.getByLabel('Account password').waitFor();
-});
-
-test('a member changes his mail address, and confirms it with the code that came there', async () => {
-  const { password, t_pin, app_token } = world.accounts.supdistributor;
-  const { page } = await openTab(browser, world.url, app_token);
-  const button = (name: string | RegExp) => page.getByRole('button', { name });
-  await page.goto('/#/user/profile');
-  await button(/^Email address .* to be confirmed/).click();
-  await page.getByLabel('Email address').fill('mien@example.in');
-  await page.getByLabel('Account password').fill(password);
-  await page.getByLabel('Your transaction PIN').first().fill(t_pin);
-  await button('Send a code there').click();
-  await button('Change address or send again').click();
-  await page.getByLabel('Email address').fill('mine@example.in');
-  await button('Send a code there').click();
-  await page.getByLabel('Code').fill(await at_sign_in(world).code_on('mine@example.in'));
-  await button('Confirm address').click();
-  await button(/^Email address mine@example.in · confirmed/).waitFor();
 });

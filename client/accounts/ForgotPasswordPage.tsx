@@ -1,7 +1,6 @@
 import { useCallback, useEffect, useState } from 'react';
 import { useLocation, useNavigate } from 'react-router';
 import { ACCOUNT_CODE_SECONDS } from '../../contract/codes.ts';
-import { useAuth } from '../frame/session.tsx';
 import { awaitedCode } from '../kit/awaited-code.ts';
 import { AskForCode } from './forgotten-password/AskForCode.tsx';
 import { NewPassword } from './forgotten-password/NewPassword.tsx';
@@ -27,7 +26,6 @@ export default function ForgotPasswordScreen() {
   const arrival = useLocation().state as Arrival | null;
   const [username, setUsername] = useState(awaited?.username ?? arrival?.username ?? '');
   const [changed, setChanged] = useState(false);
-  const { user, signOut } = useAuth();
 
   function waitForCode(sent: string) {
     resetCode.set({ token: sent, username });
@@ -43,8 +41,6 @@ export default function ForgotPasswordScreen() {
   }
   function finish() {
     resetCode.clear();
-    // His session has ended with the old password.
-    if (user?.username === username) signOut();
     setChanged(true);
   }
   return (
@@ -54,13 +50,7 @@ export default function ForgotPasswordScreen() {
         {changed ? (
           <Changed username={username} />
         ) : token && !asksAgain ? (
-          <NewPassword
-            token={token}
-            username={username}
-            resent={asked > 1}
-            onChanged={finish}
-            onNewCode={askAgain}
-          />
+          <NewPassword token={token} resent={asked > 1} onChanged={finish} onNewCode={askAgain} />
         ) : (
           <AskForCode
             username={username}

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
-import type { KycProfile, KycStatus } from '../../contract/kyc.ts';
+import type { KycStatus } from '../../contract/kyc.ts';
+import type { Profile } from '../../contract/profile.ts';
 import { callApi } from '../frame/api.ts';
 import { useAuth } from '../frame/session.tsx';
 import { kycNews } from '../inbox/notifications.ts';
@@ -14,7 +15,7 @@ export default function Kyc() {
   const status = useLoad(async () => {
     const [kyc, registered] = await Promise.all([
       callApi<KycStatus>('kyc', 'status', { _quiet: true }),
-      callApi<KycProfile>('user', 'profile', { _quiet: true }).catch(() => null),
+      callApi<Profile>('user', 'profile', { _quiet: true }).catch(() => null),
     ]);
     return { ...kyc, registered };
   });

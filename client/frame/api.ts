@@ -5,7 +5,7 @@ import { CLASS } from './classes.ts';
 import { endBusyOverlay, showBusyOverlay } from './overlays.ts';
 import { timeLimit } from './pause.ts';
 import { learnTime } from './time.ts';
-import { endReason, isTokenRemembered, tokenStore } from './token.ts';
+import { endReason, tokenStore } from './token.ts';
 
 type Params = Record<string, unknown>;
 
@@ -85,30 +85,8 @@ async function answerOf(sent: Promise<Response>): Promise<{ answer: ApiAnswer; h
   throw new ApiError('Unexpected server response.', 'BAD_RESPONSE', http);
 }
 
-/** Settles when a call that ends the session has brought the next one. */
-let renewal: Promise<unknown> | undefined;
-
-/** For a change that ends the session: its answer brings the one with which the same person goes on. */
-export function renewSession<Results extends { app_token?: string }>(
-  call: () => Promise<Results>,
-): Promise<Results> {
-  const token = tokenStore.get();
-  const renewed = call().then((results) => {
-    // Whoever has signed out meanwhile stays so.
-    if (results.app_token && tokenStore.get() === token)
-      tokenStore.set(results.app_token, isTokenRemembered());
-    return results;
-  });
-  const over = () => {
-    renewal = undefined;
-  };
-  renewal = renewed.then(over, over);
-  return renewed;
-}
-
-/** The refusal of an earlier token must not sign out the person who goes on, or came after. */
+/** A late refusal of an earlier token must not sign out the person who came after. */
 function endSession(refused: string | null) {
-  if (renewal) return void renewal.then(() => endSession(refused));
   const token = tokenStore.get();
   if (token && token !== refused) return;
   // The next call is refused as well.

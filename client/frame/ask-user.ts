@@ -1,16 +1,9 @@
 import type { SessionUser } from '../../contract/account.ts';
 import { callApi } from './api.ts';
-import { deviceTokenStore } from './device-tokens.ts';
 import { tokenStore } from './token.ts';
 
 async function ask(): Promise<SessionUser> {
-  const shown = deviceTokenStore.latest();
-  const answer = await callApi<SessionUser & { user?: SessionUser; device_token?: string }>(
-    'auth',
-    'session',
-    { device_token: shown },
-  );
-  if (answer.device_token) deviceTokenStore.renew(shown, answer.device_token);
+  const answer = await callApi<SessionUser & { user?: SessionUser }>('auth', 'session');
   return answer.user ?? answer;
 }
 

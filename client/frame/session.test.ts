@@ -1,12 +1,12 @@
 import assert from 'node:assert/strict';
 import test, { beforeEach } from 'node:test';
 import type { SessionUser } from '../../contract/account.ts';
-import { ApiError, callApi, callApiCached, renewSession, setSessionEndHandler, unanswered } from './api.ts';
+import { ApiError, callApi, callApiCached, setSessionEndHandler, unanswered } from './api.ts';
 import { askUser, askUserAhead, userKnownAhead } from './ask-user.ts';
 import { screenDataCache } from './caches.ts';
 import { deviceTokenStore } from './device-tokens.ts';
 import { can, mayCopy, restoreUser } from './session-rules.ts';
-import { endReason, forgetReturn, isTokenRemembered, keepForReturn, tokenStore } from './token.ts';
+import { endReason, forgetReturn, keepForReturn, tokenStore } from './token.ts';
 
 class Kept {
   values = new Map<string, string>();
@@ -81,30 +81,6 @@ test('the late refusal of an earlier token leaves the next person signed in', as
   assert.deepEqual([tokenStore.get(), ended], ['second', 0]);
 });
 
-test('who sets a new password goes on, also while an earlier call is refused', async () => {
-  tokenStore.set('old', true);
-  let change: (answer: Answer) => void = () => {};
-  answer = (call) => (call === 1 ? new Promise((done) => (change = done)) : refused);
-  const renewed = renewSession(() => callApi<{ app_token: string }>('user', 'change_password'));
-  await assert.rejects(callApi('notify', 'poll'));
-  change({ body: { status: true, results: { app_token: 'new' } } });
-  await renewed;
-  assert.deepEqual([tokenStore.get(), isTokenRemembered(), ended], ['new', true, 0]);
-
-  answer = () => new Promise((done) => (change = done));
-  const unwanted = renewSession(() => callApi<{ app_token: string }>('user', 'change_password'));
-  tokenStore.clear();
-  change({ body: { status: true, results: { app_token: 'newer' } } });
-  await unwanted;
-  assert.equal(tokenStore.get(), null);
-
-  tokenStore.set('new');
-  answer = () => refused;
-  await assert.rejects(renewSession(() => callApi('user', 'change_password')));
-  await new Promise(setImmediate);
-  assert.deepEqual([tokenStore.get(), ended], [null, 1]);
-});
-
 test('what is no answer of the service never signs out', async () => {
   tokenStore.set('one');
   for (const body of ['<h1>Unauthorized</h1>', 'null', '']) {
@@ -174,50 +150,12 @@ test('who comes back from a gateway within 45 minutes is signed in, once', ({ mo
 
 test('everybody who shares a browser has a device token of his own, by each of his names', () => {
   const who = (number: number) => ({ username: `RT000${number}`, mobile_no: `900000000${number}` });
+  page.localStorage.setItem('kavro_device_tokens', 'broken');
   deviceTokenStore.set(who(1), 'one');
   deviceTokenStore.set(who(2), 'two');
-  for (const [typed, token] of [
-    ['RT0001', 'one'],
-    [' @rt0001', 'one'],
-    ['+91 90000 00001', 'one'],
-    ['9000000002', 'two'],
-    ['RT0003', ''],
-  ] as const)
-    assert.equal(deviceTokenStore.get(typed), token, typed);
-
-  deviceTokenStore.distrust('RT0001');
-  const trusted = () => ['RT0001', 'RT0002', 'RT0003'].map(deviceTokenStore.isTrusted);
-  assert.deepEqual([deviceTokenStore.get('RT0001'), ...trusted()], ['one', false, true, false]);
-
-  deviceTokenStore.set(who(1), 'newer');
-  for (let number = 3; number <= 51; number++) deviceTokenStore.set(who(number), `${number}`);
-  const kept = [1, 2, 51].map((number) => deviceTokenStore.get(`RT000${number}`));
-  assert.deepEqual(kept, ['newer', '', '51'], 'the one that was used longest ago makes room');
-});
-
-test('who has a new number is known on his device by that too, before and after he has signed in', () => {
-  deviceTokenStore.set({ username: 'RT0002', mobile_no: '9000000002' }, 'two');
-  deviceTokenStore.set({ username: 'RT0001', mobile_no: '9000000001' }, 'one');
-  assert.deepEqual(['9111111111', 'RT0003'].map(deviceTokenStore.get), ['one', '']);
-  assert.equal(deviceTokenStore.isTrusted('9111111111'), false, 'It may also be a visitor');
-  deviceTokenStore.rename({ username: 'RT0002', mobile_no: '9111111111' });
-  assert.deepEqual(['9111111111', 'rt0002'].map(deviceTokenStore.get), ['two', 'two']);
-});
-
-test('a broken entry in the storage keeps nobody from the sign-in', () => {
-  for (const broken of ['[null]', '["x"]', '[{"token":"a"}]', '{}', '[']) {
-    page.localStorage.setItem('kavro_devices', broken);
-    assert.equal(deviceTokenStore.get('RT0001'), '', broken);
-  }
-});
-
-test('the only device token of an older browser stays for its owner, whoever signs in before him', () => {
-  page.localStorage.setItem('kavro_device', 'old');
-  assert.deepEqual([deviceTokenStore.get('RT0001'), deviceTokenStore.isTrusted('RT0001')], ['old', true]);
-  deviceTokenStore.set({ username: 'RT0002', mobile_no: '9000000002' }, 'his');
-  assert.deepEqual(['RT0001', 'RT0002'].map(deviceTokenStore.get), ['old', 'his']);
-  deviceTokenStore.set({ username: 'RT0001', mobile_no: '9000000001' }, 'old');
-  assert.deepEqual(['RT0001', 'RT0002', 'RT0003'].map(deviceTokenStore.get), ['old', 'his', '']);
+  assert.deepEqual([' rt0001', '9000000002', 'RT0003'].map(deviceTokenStore.get), ['one', 'two', '']);
+  deviceTokenStore.clear(who(1));
+  assert.deepEqual(['RT0001', '9000000001', 'RT0002'].map(deviceTokenStore.get), ['', '', 'two']);
 });
 
 test('restoring asks four times while nobody answers, and stops at a refusal', async () => {
@@ -255,24 +193,6 @@ test('who is signed in is asked ahead once, and never told to the next person', 
   assert.equal(known(), undefined);
   await assert.rejects(askUser(), { http: 401 });
   assert.deepEqual([asked.length, tokenStore.get()], [3, null]);
-});
-
-test('the device goes on with the token that the app gets when it opens, unless another tab has a newer one', async () => {
-  const owner = { username: 'RT0001', mobile_no: '9000000001' };
-  deviceTokenStore.set({ username: 'RT0002', mobile_no: '9000000002' }, 'of somebody else');
-  deviceTokenStore.set(owner, 'one');
-  deviceTokenStore.distrust('RT0001');
-  const device_token = 'two';
-  answer = () => ({ body: { status: true, results: { user: owner, device_token } } });
-  await askUser();
-  assert.deepEqual([asked[0]?.body.device_token, deviceTokenStore.get('RT0001')], ['one', 'two']);
-  assert.equal(deviceTokenStore.isTrusted('RT0001'), false);
-  answer = () => {
-    deviceTokenStore.set(owner, 'three');
-    return { body: { status: true, results: { user: owner, device_token: 'late' } } };
-  };
-  await askUser();
-  assert.deepEqual(['RT0001', 'RT0002'].map(deviceTokenStore.get), ['three', 'of somebody else']);
 });
 
 test('staff may do and copy what their permissions say', () => {

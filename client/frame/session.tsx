@@ -13,16 +13,12 @@ import { callApi, setSessionEndHandler } from './api.ts';
 import { askUser, userKnownAhead } from './ask-user.ts';
 import { removeLaunchScreen } from './boot.ts';
 import { CLASS } from './classes.ts';
-import { deviceTokenStore } from './device-tokens.ts';
 import { watchIdle } from './idle.ts';
 import { pagesDrawn } from './modules.ts';
 import { pause } from './pause.ts';
 import { can, mayCopy, restoreUser } from './session-rules.ts';
 import { keepFor } from './storage.ts';
 import { endReason, forgetReturn, isTokenRemembered, tokenStore, watchNewOwner } from './token.ts';
-
-/** A page may stay open for weeks, but the token of its device is to change each day. */
-const ASK_AGAIN_EVERY = 4 * 3_600_000;
 
 export type Session = {
   user: SessionUser | null;
@@ -86,17 +82,6 @@ export function AuthProvider({ children }: { children: ReactNode }) {
       signOut();
     });
   }, [user, signOut]);
-
-  useEffect(() => {
-    if (user) deviceTokenStore.rename(user);
-  }, [user]);
-
-  const userId = user?.user_id;
-  useEffect(() => {
-    if (userId === undefined) return;
-    const timer = setInterval(() => void askUser().catch(() => {}), ASK_AGAIN_EVERY);
-    return () => clearInterval(timer);
-  }, [userId]);
 
   useEffect(() => (user ? watchNewOwner(() => location.reload()) : undefined), [user]);
 

@@ -13,9 +13,6 @@ export const NEW_MEMBER_DRAFT = 'kavro_member_draft';
 export const QUERY_DRAFT = 'kavro_query_draft';
 /** The step of a KYC whose code is awaited. */
 export const KYC_STEP = 'kavro_kyc_code';
-/** The codes that are awaited for a new PIN and for a mail address. */
-export const PIN_STEP = 'kavro_pin_code';
-export const EMAIL_STEP = 'kavro_email_code';
 /** Those that are awaited from the phone of somebody whose number goes into a new account, or into one of the team. */
 export const NEW_MEMBER_STEP = 'kavro_member_code';
 export const NUMBER_STEP = 'kavro_number_code';
@@ -27,8 +24,6 @@ const ALL = [
   NEW_MEMBER_DRAFT,
   QUERY_DRAFT,
   KYC_STEP,
-  PIN_STEP,
-  EMAIL_STEP,
   NEW_MEMBER_STEP,
   NUMBER_STEP,
 ];

@@ -54,7 +54,6 @@ export function PinField({ label = 'Your transaction PIN', placeholder, value, o
       {renewing && (
         <Sheet title="Choose a new PIN" onClose={() => setRenewing(false)}>
           <NewPinForm
-            used
             action="Save PIN"
             onChosen={(pin) => {
               onChange(pin);

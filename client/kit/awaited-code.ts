@@ -13,5 +13,3 @@ export const awaitedCode = <Kept extends object>(key: string, seconds: number) =
     void tabStorage.set(key, JSON.stringify({ until: sentAt + seconds * 1_000, kept })),
   clear: () => tabStorage.remove(key),
 });
-
-export const awaitsCode = (key: string): boolean => awaitedCode(key, 0).get() !== null;

@@ -3,8 +3,6 @@ import { Fingerprint, LockKeyhole, X } from 'lucide-react';
 import { type KeyboardEvent, type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { latin_digits } from '../../contract/digits.ts';
 import { CLASS } from '../frame/classes.ts';
-import { PIN_STEP } from '../frame/unfinished.ts';
-import { awaitsCode } from '../kit/awaited-code.ts';
 import { Checkbox } from '../kit/Checkbox.tsx';
 import { cx } from '../kit/cx.ts';
 import { Facts } from '../kit/Facts.tsx';
@@ -52,8 +50,6 @@ export function PinDialog({
   const [entry] = useState(() => pinEntry(() => caller.current, show));
   const popup = useRef<HTMLDivElement>(null);
   const wayBack = useWayBack(popup);
-  // Whoever comes back from his messages to a page that began anew would type it on these keys.
-  const [awaited] = useState(() => awaitsCode(PIN_STEP));
 
   useLayoutEffect(() => {
     caller.current = { onSubmit, onFail };
@@ -121,7 +117,7 @@ export function PinDialog({
               </div>
             )}
             {view.renewing ? (
-              <NewPinForm used action="Save PIN and go on" onChosen={entry.renewed}>
+              <NewPinForm action="Save PIN and go on" onChosen={entry.renewed}>
                 <p className="mt-4 text-soft">{view.message || 'Choose a new PIN to go on.'}</p>
               </NewPinForm>
             ) : (
@@ -134,7 +130,7 @@ export function PinDialog({
                     onClick={entry.renew}
                     className="reach whitespace-nowrap font-semibold text-brand text-dense hover:underline"
                   >
-                    {awaited ? 'I have the code for a new one' : 'Forgot it?'}
+                    Forgot it?
                   </button>
                 </p>
                 {/* With large letters the lines above scroll away under the keys, not the keys out of reach. */}

@@ -1,4 +1,5 @@
 import { state_name } from '../../contract/indian-states.ts';
+import type { Profile } from '../../contract/profile.ts';
 import { update_of } from '../database/insertion.ts';
 import { changes_row, execute, type Row } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';
@@ -26,9 +27,9 @@ export const identity = async (member: Account) => ({
   shop_name: member.shop_name,
   mobile_no: member.mobile_no,
   email_id: member.email_id,
-  pan_no: member.pan_no,
-  uid_no: member.uid_no,
-  address: member.address,
+  pan_no: text(member.pan_no),
+  uid_no: text(member.uid_no),
+  address: text(member.address),
   usertype: member.usertype,
   plan_name: member.plan_name,
   kyc_status: member.kyc_status,
@@ -36,17 +37,17 @@ export const identity = async (member: Account) => ({
 });
 
 /** The member's record; `details` is what he may show to others. */
-export async function profile(member: Account) {
+export async function profile(member: Account): Promise<Profile> {
   const { state, pin_code } = member;
   const state_text = state_name(state) || state;
   return {
     ...(await identity(member)),
     leaves: Boolean(member.delete_requested),
-    dob: member.dob || null,
-    gender: member.gender || null,
+    dob: text(member.dob) || null,
+    gender: text(member.gender) || null,
     state,
     state_name: state_text,
-    pin_code,
+    pin_code: text(pin_code) || null,
     bank: (await bank_of(member)) ?? [],
     joined: member.date_time,
     details: [

@@ -2,7 +2,6 @@ import { UserRound } from 'lucide-react';
 import { type FormEvent, useState } from 'react';
 import { latin_digits } from '../../../contract/digits.ts';
 import { callApi } from '../../frame/api.ts';
-import { deviceTokenStore } from '../../frame/device-tokens.ts';
 import { AuthField } from '../signed-out/AuthField.tsx';
 import { ProblemCard } from '../signed-out/ProblemCard.tsx';
 import { AuthButton, AuthHeading, HoneypotField } from '../signed-out/pieces.tsx';
@@ -28,7 +27,6 @@ export function AskForCode({ username, onUsername, onSent, onHasCode }: Props) {
     void call.run(async () => {
       const sent = await callApi<{ otp_token: string }>('auth', 'forgot_request', {
         username: username.trim(),
-        device_token: deviceTokenStore.get(username),
       });
       onSent(sent.otp_token);
     });

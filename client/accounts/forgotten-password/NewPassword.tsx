@@ -1,6 +1,5 @@
-import { type FormEvent, useRef, useState } from 'react';
-import { callApi, failedWith, unanswered } from '../../frame/api.ts';
-import { deviceTokenStore } from '../../frame/device-tokens.ts';
+import { type FormEvent, useState } from 'react';
+import { callApi, failedWith } from '../../frame/api.ts';
 import { DemoCodeHint } from '../../kit/DemoCodeHint.tsx';
 import { authProblem, olderCodeProblem } from '../signed-out/auth-problem.ts';
 import { NO_CODE, OtpBoxes } from '../signed-out/OtpBoxes.tsx';
@@ -14,8 +13,6 @@ const LEAST = 8;
 
 interface Props {
   token: string;
-  /** Whom the code was asked for. */
-  username: string;
   /** It was not the first one. */
   resent: boolean;
   onChanged: () => void;
@@ -23,13 +20,11 @@ interface Props {
   onNewCode: (isOver: boolean) => void;
 }
 
-export function NewPassword({ token, username, resent, onChanged, onNewCode }: Props) {
+export function NewPassword({ token, resent, onChanged, onNewCode }: Props) {
   const call = useAuthCall();
   const [code, setCode] = useState(NO_CODE);
   const [password, setPassword] = useState('');
   const [again, setAgain] = useState('');
-  /** An answer got lost, so the code may have done its work. */
-  const unheard = useRef(false);
   const complete = !code.includes('') && password.length >= LEAST && password === again;
 
   function onSubmit(event: FormEvent) {
@@ -40,7 +35,6 @@ export function NewPassword({ token, username, resent, onChanged, onNewCode }: P
           otp_token: token,
           otp: code.join(''),
           new_password: password,
-          device_token: deviceTokenStore.get(username),
         });
         onChanged();
       },
@@ -49,18 +43,11 @@ export function NewPassword({ token, username, resent, onChanged, onNewCode }: P
           setCode(NO_CODE);
           if (resent) return olderCodeProblem;
         }
-        if (unanswered(failure)) unheard.current = true;
         const problem = authProblem(failure);
         if (!failedWith(failure, 'OTP_EXPIRED', 'RATE_LIMIT')) return problem;
         // The usual words send people to the sign-in, which brings no code for this.
         const actions = problem.actions ?? [{ label: 'Ask for a new code', run: () => onNewCode(true) }];
-        if (!unheard.current || !failedWith(failure, 'OTP_EXPIRED'))
-          return { ...problem, text: failure.message, actions };
-        return {
-          title: 'Your password may be changed already',
-          text: 'The connection broke before we could tell you. Try to sign in with the new password first.',
-          actions: [{ label: 'Sign in', to: '/login' }, ...actions],
-        };
+        return { ...problem, text: failure.message, actions };
       },
     );
   }
@@ -92,7 +79,7 @@ export function NewPassword({ token, username, resent, onChanged, onNewCode }: P
         </AuthButton>
       </form>
       <p className="text-center text-dense text-soft">
-        No code came? Look in your mailbox too, or{' '}
+        No code came? It goes to your registered email address too. Or{' '}
         <button
           type="button"
           onClick={() => onNewCode(false)}

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { digits_of } from '../../../contract/digits.ts';
-import type { KycProfile } from '../../../contract/kyc.ts';
+import type { Profile } from '../../../contract/profile.ts';
 import { CLASS } from '../../frame/classes.ts';
 import { Card } from '../../kit/Card.tsx';
 import { ErrorBox, SuccessBox } from '../../kit/MessageBox.tsx';
@@ -36,7 +36,7 @@ interface Props {
   /** The last one was refused. */
   again: boolean;
   byCode: boolean;
-  registered: Pick<KycProfile, 'uid_no' | 'pan_no'> | null;
+  registered: Pick<Profile, 'uid_no' | 'pan_no'> | null;
   onDone: Way['onDone'];
 }
 

@@ -1,5 +1,5 @@
 import { Link } from 'react-router';
-import type { KycProfile } from '../../../contract/kyc.ts';
+import type { Profile } from '../../../contract/profile.ts';
 import { callApi } from '../../frame/api.ts';
 import { useAuth } from '../../frame/session.tsx';
 import { Card } from '../../kit/Card.tsx';
@@ -10,7 +10,7 @@ import { KycHead } from './KycHead.tsx';
 
 export function Verified() {
   const activated = useAuth().user?.activated;
-  const { data, loading } = useLoad(() => callApi<KycProfile>('user', 'profile', { _quiet: true }));
+  const { data, loading } = useLoad(() => callApi<Profile>('user', 'profile', { _quiet: true }));
   const { owner_name, uid_no, pan_no, dob, gender } = data ?? {};
   const rows = [
     ['Name', owner_name],

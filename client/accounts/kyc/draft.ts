@@ -1,6 +1,7 @@
 import { KYC_CODE_SECONDS } from '../../../contract/codes.ts';
-import type { KycCaptcha, KycPictureKey, KycProfile } from '../../../contract/kyc.ts';
+import type { KycCaptcha, KycPictureKey } from '../../../contract/kyc.ts';
 import { valid_aadhaar, valid_pan } from '../../../contract/numbers.ts';
+import type { Profile } from '../../../contract/profile.ts';
 import { KYC_STEP } from '../../frame/unfinished.ts';
 import { awaitedCode } from '../../kit/awaited-code.ts';
 
@@ -23,7 +24,7 @@ export const EMPTY_DRAFT = {
 export type Draft = typeof EMPTY_DRAFT;
 
 /** Those of the registration stand there already. What can be nobody's number is typed anew. */
-export const numbersOf = (registered: Pick<KycProfile, 'uid_no' | 'pan_no'> | null) => ({
+export const numbersOf = (registered: Pick<Profile, 'uid_no' | 'pan_no'> | null) => ({
   aadhaar: valid_aadhaar(registered?.uid_no ?? '') ? registered!.uid_no : '',
   pan: valid_pan(registered?.pan_no ?? '') ? registered!.pan_no : '',
 });

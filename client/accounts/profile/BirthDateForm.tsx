@@ -3,17 +3,15 @@ import { callApi } from '../../frame/api.ts';
 import { Button } from '../../kit/Button.tsx';
 import { DateField } from '../../kit/DateField.tsx';
 import { todayIso } from '../../kit/dates.ts';
-import { PinField } from '../../kit/PinField.tsx';
 import { useAction } from '../../kit/useAction.ts';
 import { ActionForm } from './ActionForm.tsx';
 
 /** For the many whose Aadhaar knows only the year. */
 export function BirthDateForm({ onSaved }: { onSaved: () => unknown }) {
   const [dob, setDob] = useState('');
-  const [pin, setPin] = useState('');
   const action = useAction();
   const save = async () => {
-    await callApi('user', 'add_birth_date', { dob, t_pin: pin });
+    await callApi('user', 'add_birth_date', { dob });
     await onSaved();
     return 'Date of birth saved.';
   };
@@ -26,8 +24,7 @@ export function BirthDateForm({ onSaved }: { onSaved: () => unknown }) {
         value={dob}
         onChange={setDob}
       />
-      <PinField value={pin} onChange={setPin} failure={action.err} />
-      <Button type="submit" busy={action.busy} disabled={!dob || pin.length < 4}>
+      <Button type="submit" busy={action.busy} disabled={!dob}>
         Save date of birth
       </Button>
     </ActionForm>

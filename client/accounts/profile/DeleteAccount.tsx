@@ -4,11 +4,10 @@ import { callApiEnvelope } from '../../frame/api.ts';
 import { Button } from '../../kit/Button.tsx';
 import { Checkbox } from '../../kit/Checkbox.tsx';
 import { PasswordField } from '../../kit/PasswordField.tsx';
-import { PinField } from '../../kit/PinField.tsx';
 import { TextArea } from '../../kit/TextArea.tsx';
 import { useAction } from '../../kit/useAction.ts';
 import { ActionForm } from './ActionForm.tsx';
-import type { Shown } from './profile.ts';
+import type { Shown } from './section.ts';
 
 export const DeleteAccount = ({ profile, reload }: Shown) => (
   <section className="grid grid-cols-1 gap-3 rounded-card bg-card p-4 shadow-card">
@@ -31,11 +30,10 @@ export const DeleteAccount = ({ profile, reload }: Shown) => (
 function Request({ reload }: Pick<Shown, 'reload'>) {
   const [reason, setReason] = useState('');
   const [password, setPassword] = useState('');
-  const [pin, setPin] = useState('');
   const [sure, setSure] = useState(false);
   const action = useAction();
   const send = async () => {
-    const { message } = await callApiEnvelope('account', 'delete_request', { password, t_pin: pin, reason });
+    const { message } = await callApiEnvelope('account', 'delete_request', { password, reason });
     await reload();
     return message;
   };
@@ -43,18 +41,17 @@ function Request({ reload }: Pick<Shown, 'reload'>) {
     <>
       <p className="text-dense text-soft">
         Send a request to delete your account. Our team processes it within 7 working days. Spend your wallet
-        balance first: about what is left, we call your registered mobile number.
+        balance before requesting.
       </p>
       <ActionForm action={action} onSubmit={send}>
         <TextArea label="Reason" rows={3} maxLength={300} value={reason} onChange={setReason} />
         <PasswordField label="Your password" value={password} onChange={setPassword} />
-        <PinField value={pin} onChange={setPin} failure={action.err} />
         <Checkbox label="I understand this cannot be undone." checked={sure} onChange={setSure} />
         <Button
           type="submit"
           kind="danger"
           busy={action.busy}
-          disabled={!sure || !reason.trim() || !password || pin.length < 4}
+          disabled={!sure || !reason.trim() || !password}
         >
           Request deletion
         </Button>

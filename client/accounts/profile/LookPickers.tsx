@@ -1,7 +1,9 @@
+import { Palette, Zap } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { readTheme, setTheme, type Theme } from '../../frame/theme.ts';
 import { Choices } from '../../kit/Choices.tsx';
 import { type RechargeMode, useRechargeMode } from '../../recharge/recharge-mode.ts';
+import type { Section } from './section.ts';
 
 const THEMES: { value: Theme; label: string }[] = [
   { value: 'light', label: 'Light' },
@@ -9,7 +11,7 @@ const THEMES: { value: Theme; label: string }[] = [
   { value: 'system', label: 'Same as phone' },
 ];
 
-export function ThemePicker() {
+function ThemePicker() {
   const [theme, choose] = useState(readTheme);
   return (
     <Choices
@@ -25,7 +27,15 @@ export function ThemePicker() {
   );
 }
 
-export const RechargeStylePicker = () => (
+export const theme: Section = {
+  icon: Palette,
+  color: '#a21caf',
+  title: 'Theme',
+  note: 'Light or dark look of the app',
+  Panel: ThemePicker,
+};
+
+const RechargeStylePicker = () => (
   <>
     <p className="text-dense text-soft">
       <b className="text-ink">Auto:</b> type the number and the operator, details, offers and plans appear by
@@ -65,3 +75,11 @@ function StylePicker({
     </div>
   );
 }
+
+export const rechargeStyle: Section = {
+  icon: Zap,
+  color: '#b83b0a',
+  title: 'Recharge style',
+  note: 'Auto or classic page for mobile and DTH',
+  Panel: RechargeStylePicker,
+};

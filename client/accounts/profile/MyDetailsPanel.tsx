@@ -1,13 +1,15 @@
+import { UserRound } from 'lucide-react';
 import { Link } from 'react-router';
 import { callApi } from '../../frame/api.ts';
 import { Facts } from '../../kit/Facts.tsx';
 import { Spinner } from '../../kit/Spinner.tsx';
 import { useLoad } from '../../kit/useLoad.ts';
-import type { Profile } from './profile.ts';
+import { BirthDateForm } from './BirthDateForm.tsx';
+import type { Section, Shown } from './section.ts';
 
 const TITLE = 'Aadhaar photo';
 
-export function MyDetailsPanel({ details }: Pick<Profile, 'details'>) {
+function MyDetailsPanel({ profile: { details, kyc_status, dob }, reload }: Shown) {
   const { data, loading } = useLoad(
     () => callApi<{ photo?: string }>('user', 'aadhaar_photo', { _quiet: true }),
     [],
@@ -42,6 +44,15 @@ export function MyDetailsPanel({ details }: Pick<Profile, 'details'>) {
         </Link>{' '}
         has entered it.
       </p>
+      {kyc_status === 'Completed' && !dob && <BirthDateForm onSaved={reload} />}
     </>
   );
 }
+
+export const myDetails: Section = {
+  icon: UserRound,
+  color: '#4338ca',
+  title: 'My details',
+  note: 'Name, address and document numbers',
+  Panel: MyDetailsPanel,
+};

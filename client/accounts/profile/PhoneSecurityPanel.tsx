@@ -1,3 +1,4 @@
+import { Smartphone } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { callApi } from '../../frame/api.ts';
 import { inNativeShell } from '../../frame/native.ts';
@@ -8,9 +9,10 @@ import { deviceVerifyAvailable, verifyDeviceUser } from '../../paying/device-own
 import { type Credentials, PinDialog } from '../../paying/PinDialog.tsx';
 import { payTokenStore } from '../../paying/pay-token.ts';
 import { appLockSetting } from '../lock/app-lock.ts';
+import type { Section } from './section.ts';
 
 /** What only works on a phone that can recognise its owner. */
-export function PhoneSecurityPanel() {
+function PhoneSecurityPanel() {
   const [available, setAvailable] = useState<boolean | null>(null);
   const [locks, setLocks] = useState(appLockSetting.enabled);
   const [pays, setPays] = useState(() => payTokenStore.get() !== '');
@@ -83,3 +85,11 @@ export function PhoneSecurityPanel() {
     </>
   );
 }
+
+export const phoneSecurity: Section = {
+  icon: Smartphone,
+  color: '#0e7490',
+  title: 'Phone security',
+  note: 'App lock and fingerprint payments',
+  Panel: PhoneSecurityPanel,
+};

@@ -1,8 +1,10 @@
+import { LockKeyhole } from 'lucide-react';
 import { useAuth } from '../../frame/session.tsx';
 import { NewPinForm } from '../../kit/NewPinForm.tsx';
 import { payTokenStore } from '../../paying/pay-token.ts';
+import type { Section } from './section.ts';
 
-export function PinForm() {
+function PinForm() {
   const { refresh } = useAuth();
   const saved = async () => {
     const byFingerprint = payTokenStore.get();
@@ -12,3 +14,11 @@ export function PinForm() {
   };
   return <NewPinForm action="Update PIN" onChosen={saved} />;
 }
+
+export const transactionPin: Section = {
+  icon: LockKeyhole,
+  color: '#157347',
+  title: 'Transaction PIN',
+  note: 'The 4 digit PIN that confirms every payment',
+  Panel: PinForm,
+};

@@ -11,12 +11,12 @@ import { Spinner } from '../../kit/Spinner.tsx';
 import { fittedPhoto } from '../../kit/smaller-picture.ts';
 import { useAction } from '../../kit/useAction.ts';
 import { inWords } from '../../kit/words.ts';
-import type { Profile } from './profile.ts';
+import type { Shown } from './section.ts';
 
 /** Newest phones take photos of 20 MB, of which a small square is kept. */
 const MOST_BYTES = 1024 * 1024;
 
-export function ProfileHeader({ profile, reload }: { profile: Profile; reload: () => Promise<unknown> }) {
+export function ProfileHeader({ profile, reload }: Shown) {
   const { user, refresh } = useAuth();
   const photo = useAction();
   const upload = (file: File | undefined) =>

@@ -1,31 +1,26 @@
-import { ChevronDown, type LucideIcon } from 'lucide-react';
-import { type MouseEvent, type ReactNode, useRef } from 'react';
+import { ChevronDown } from 'lucide-react';
+import { type MouseEvent, type ReactNode, useId, useRef } from 'react';
 import { flushSync } from 'react-dom';
 import { scrollBehavior } from '../../frame/motion.ts';
 import { cx } from '../../kit/cx.ts';
 import { IconTile } from '../../kit/Icon.tsx';
+import type { Section } from './section.ts';
 
-interface Props {
-  id: string;
-  /** The id of the one open section. */
-  open: string;
-  setOpen: (id: string) => void;
-  icon: LucideIcon;
-  color: string;
-  title: string;
-  note: string;
+interface Props extends Omit<Section, 'Panel'> {
+  isOpen: boolean;
+  onFlip: () => void;
   children: ReactNode;
 }
 
 /** A row of the list that unfolds and closes the others. */
-export function ProfileSection({ id, open, setOpen, icon, color, title, note, children }: Props) {
+export function ProfileSection({ icon, color, title, note, isOpen, onFlip, children }: Props) {
+  const id = useId();
   const section = useRef<HTMLElement>(null);
-  const isOpen = open === id;
 
   /** The row stays under the finger, although a section above it closes; then what it opened comes into view. */
   function flip({ currentTarget: row }: MouseEvent) {
     const before = row.getBoundingClientRect().top;
-    flushSync(() => setOpen(isOpen ? '' : id));
+    flushSync(onFlip);
     window.scrollBy({ top: row.getBoundingClientRect().top - before, behavior: 'instant' });
     if (!isOpen) section.current?.scrollIntoView({ block: 'nearest', behavior: scrollBehavior() });
   }
@@ -35,7 +30,7 @@ export function ProfileSection({ id, open, setOpen, icon, color, title, note, ch
         <button
           type="button"
           aria-expanded={isOpen}
-          aria-controls={`profile-${id}`}
+          aria-controls={id}
           onClick={flip}
           className="flex min-h-16 w-full items-center gap-3 py-2.5 text-left"
         >
@@ -51,7 +46,7 @@ export function ProfileSection({ id, open, setOpen, icon, color, title, note, ch
         </button>
       </h2>
       {isOpen && (
-        <div id={`profile-${id}`} className="grid animate-rise grid-cols-1 gap-4 pt-1 pb-5 wide:pl-13">
+        <div id={id} className="grid animate-rise grid-cols-1 gap-4 pt-1 pb-5 wide:pl-13">
           {children}
         </div>
       )}

@@ -1,3 +1,4 @@
+import { Store } from 'lucide-react';
 import { useState } from 'react';
 import { callApi } from '../../frame/api.ts';
 import { useAuth } from '../../frame/session.tsx';
@@ -5,8 +6,9 @@ import { Button } from '../../kit/Button.tsx';
 import { TextField } from '../../kit/TextField.tsx';
 import { useAction } from '../../kit/useAction.ts';
 import { ActionForm } from './ActionForm.tsx';
+import type { Section, Shown } from './section.ts';
 
-export function ShopNameForm({ current, onSaved }: { current: string; onSaved: () => unknown }) {
+function ShopNameForm({ profile: { shop_name: current }, reload }: Shown) {
   const [edited, setEdited] = useState({ from: current, name: current });
   if (edited.from !== current) setEdited({ from: current, name: current });
   const { refresh } = useAuth();
@@ -14,7 +16,7 @@ export function ShopNameForm({ current, onSaved }: { current: string; onSaved: (
   const save = async () => {
     await callApi('user', 'update_shop', { shop_name: edited.name });
     // Printed receipts and the shop's QR take the name from the session.
-    await Promise.all([refresh(), onSaved()]);
+    await Promise.all([refresh(), reload()]);
     return 'Shop name updated.';
   };
   return (
@@ -33,3 +35,11 @@ export function ShopNameForm({ current, onSaved }: { current: string; onSaved: (
     </ActionForm>
   );
 }
+
+export const shopName: Section = {
+  icon: Store,
+  color: '#0f766e',
+  title: 'Shop name',
+  note: 'The name shown on your receipts and reports',
+  Panel: ShopNameForm,
+};

@@ -1,4 +1,4 @@
-import { Laptop } from 'lucide-react';
+import { History, Laptop, TabletSmartphone } from 'lucide-react';
 import { device_label } from '../../../contract/device-label.ts';
 import { callApi } from '../../frame/api.ts';
 import { deviceTokenStore } from '../../frame/device-tokens.ts';
@@ -7,13 +7,13 @@ import { tokenStore } from '../../frame/token.ts';
 import { Badge, StatusPill } from '../../kit/Badge.tsx';
 import { Button } from '../../kit/Button.tsx';
 import { dateText } from '../../kit/format.ts';
-import { groupedText } from '../../kit/GroupedNumber.tsx';
 import { Outcome } from '../../kit/Outcome.tsx';
 import type { RecordColumn, Row } from '../../kit/records.ts';
 import { SkeletonRows } from '../../kit/Skeleton.tsx';
 import { useAction } from '../../kit/useAction.ts';
 import { useLoad } from '../../kit/useLoad.ts';
 import { RecordList } from '../../lists/RecordList.tsx';
+import type { Section } from './section.ts';
 
 const LOOK = { icon: Laptop, color: '#0369a1' };
 
@@ -26,36 +26,33 @@ const moment = (k: string, h: string): RecordColumn => ({
   r: (row) => <span className="whitespace-nowrap">{dateText(row[k])}</span>,
 });
 
-export function TrustedDevicesPanel() {
+function TrustedDevicesPanel() {
   const { user, signOut } = useAuth();
-  const name = user?.username ?? '';
-  const shown = () => ({ device_token: deviceTokenStore.get(name) });
-  const { data, error, loading, reload } = useLoad(() => askRows('devices', shown()));
+  const { data, error, loading, reload } = useLoad(() =>
+    askRows('devices', { device_token: deviceTokenStore.get(user?.username ?? '') }),
+  );
   const { err, ok, busy, run } = useAction();
+  const forgetThisOne = () => user && deviceTokenStore.clear(user);
 
   const remove = ({ id, label, current }: Row) => {
     if (!window.confirm(`Remove ${label}?`)) return;
     void run(async () => {
-      await callApi('auth', 'device_revoke', { id, ...shown() });
-      if (current) deviceTokenStore.distrust(name);
+      await callApi('auth', 'device_revoke', { id });
+      if (current) forgetThisOne();
       await reload();
       return 'Device removed.';
     });
   };
-  const removeAll = () =>
-    run(async () => {
-      // Whoever was at the open app may have written his own in, and would be the only one to get in again.
-      const { mobile_no } = await callApi<{ mobile_no: string | null }>('user', 'profile');
-      const code = mobile_no
-        ? ` To sign in again you need the code that goes to ${groupedText(mobile_no)}. If that is not your number, call us first.`
-        : '';
-      if (!window.confirm(`Sign out of every device, including this one?${code}`)) return;
+  const removeAll = () => {
+    if (!window.confirm('Sign out of every device, including this one?')) return;
+    void run(async () => {
       await callApi('auth', 'device_revoke_all');
-      deviceTokenStore.distrust(name);
+      forgetThisOne();
       // The service has ended this session already; signing out with it would read as an expired one.
       tokenStore.clear();
       signOut();
     });
+  };
 
   const columns: RecordColumn[] = [
     { k: 'label', h: 'Device' },
@@ -100,6 +97,14 @@ export function TrustedDevicesPanel() {
   );
 }
 
+export const trustedDevices: Section = {
+  icon: TabletSmartphone,
+  color: '#0369a1',
+  title: 'Trusted devices',
+  note: 'Phones that skip the OTP on your network',
+  Panel: TrustedDevicesPanel,
+};
+
 const HISTORY: RecordColumn[] = [
   moment('created_at', 'When'),
   { k: 'ok', h: 'Result', r: ({ ok }) => <StatusPill s={Number(ok) === 1 ? 'success' : 'failed'} /> },
@@ -108,7 +113,7 @@ const HISTORY: RecordColumn[] = [
   { k: 'agent', h: 'Device', r: ({ agent }) => agent && device_label(String(agent)) },
 ];
 
-export function SignInHistoryPanel() {
+function SignInHistoryPanel() {
   const { data, loading } = useLoad(() => askRows('login_history'));
   return (
     <>
@@ -123,3 +128,11 @@ export function SignInHistoryPanel() {
     </>
   );
 }
+
+export const signInHistory: Section = {
+  icon: History,
+  color: '#6d28d9',
+  title: 'Sign-in history',
+  note: 'Where and when your account was opened',
+  Panel: SignInHistoryPanel,
+};

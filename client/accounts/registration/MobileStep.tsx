@@ -65,8 +65,8 @@ export function MobileStep({ flow }: { flow: Registration }) {
           <CodeField
             ref={codeFirst ? first : undefined}
             autoFocus
-            label={`Enter the ${flow.digits}-digit code sent to ${masked_mobile(form.mobile_no)}`}
-            length={flow.digits}
+            label={`Enter the 4-digit code sent to ${masked_mobile(form.mobile_no)}`}
+            length={4}
             value={flow.otp}
             onChange={flow.typeCode}
             disabled={busy}

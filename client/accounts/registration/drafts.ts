@@ -16,8 +16,6 @@ export interface Proof {
   sentAt: number;
   /** One went out before it. */
   resent: boolean;
-  /** Of the code. */
-  digits: number;
   otp: string;
   verified: boolean;
 }
@@ -28,7 +26,6 @@ export const UNPROVEN: Proof = {
   otpFor: '',
   sentAt: 0,
   resent: false,
-  digits: 4,
   otp: '',
   verified: false,
 };

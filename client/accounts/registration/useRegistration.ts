@@ -1,6 +1,6 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useSearchParams } from 'react-router';
-import { callApi, failedWith, unanswered } from '../../frame/api.ts';
+import { callApi, failedWith } from '../../frame/api.ts';
 import { useNowClock } from '../../kit/clock.ts';
 import { typedMobile } from '../../kit/mobile-number.ts';
 import { authProblem, olderCodeProblem } from '../signed-out/auth-problem.ts';
@@ -26,12 +26,6 @@ const EXPIRED = {
   text: 'That code is no longer valid. Send a new one. What you have typed stays.',
 };
 
-const MAY_BE_OPEN = {
-  title: 'Your account may be open already',
-  text: 'The connection broke before we could tell you. If an SMS has brought you a user ID and a password, sign in with them.',
-  actions: [{ label: 'Sign in', to: '/login' }],
-};
-
 /** A mobile number proven by a code, then the person, then his papers. */
 export function useRegistration() {
   const call = useAuthCall();
@@ -47,7 +41,6 @@ export function useRegistration() {
   const [termsAsked, setTermsAsked] = useState(false);
   const [honeypot, setHoneypot] = useState('');
   const [username, setUsername] = useState('');
-  const unheard = useRef(false);
   const now = useNowClock(resendAt > 0);
   if (resendAt > 0 && now >= resendAt) setResendAt(0);
 
@@ -94,11 +87,7 @@ export function useRegistration() {
         mobile_no,
         website: honeypot,
       });
-      const proof = {
-        otpTok: sent.otp_token,
-        otpFor: mobile_no,
-        sentAt: Date.now(),
-      };
+      const proof = { otpTok: sent.otp_token, otpFor: mobile_no, sentAt: Date.now() };
       change({ ...UNPROVEN, ...proof, resent: codeSent });
       setResendAt(Date.now() + RESEND_AFTER);
       setTouched(false);
@@ -107,7 +96,7 @@ export function useRegistration() {
 
   function typeCode(otp: string) {
     change({ otp });
-    if (otp.length === progress.digits && codeSent) void checkRegistrationOtp(otp);
+    if (otp.length === 4 && codeSent) void checkRegistrationOtp(otp);
   }
 
   function checkRegistrationOtp(otp: string) {
@@ -161,10 +150,8 @@ export function useRegistration() {
         setUsername(answer.username);
       },
       (failure) => {
-        if (unanswered(failure)) unheard.current = true;
         if (failedWith(failure, 'OTP_EXPIRED', 'OTP_REQUIRED', 'BAD_OTP')) change({ ...UNPROVEN, step: 1 });
-        if (!failedWith(failure, 'OTP_EXPIRED')) return authProblem(failure);
-        return unheard.current ? MAY_BE_OPEN : EXPIRED;
+        return failedWith(failure, 'OTP_EXPIRED') ? EXPIRED : authProblem(failure);
       },
     );
   }

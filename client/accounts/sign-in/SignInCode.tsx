@@ -38,9 +38,17 @@ export function SignInCode({ flow, challenge }: Props) {
         <ArrowLeft aria-hidden className="size-4" />
         Change account
       </button>
-      <AuthHeading title="Verify it's you">{challenge.words}</AuthHeading>
+      <AuthHeading title="Verify it's you">
+        Enter the 4-digit code we sent by SMS to <span translate="no">{challenge.mobile}</span>.
+      </AuthHeading>
       <DemoCodeHint />
       <ProblemCard problem={problem} />
+      {!challenge.sent && (
+        <AuthNotice kind="info">
+          We could not confirm that the SMS was sent. Look in your email too, or tap Resend code in a few
+          seconds. If it still does not arrive, contact support.
+        </AuthNotice>
+      )}
       {resent && <AuthNotice kind="ok">Only the newest code works now.</AuthNotice>}
       <form onSubmit={onSubmit} className="grid gap-4">
         <OtpBoxes
@@ -74,7 +82,8 @@ export function SignInCode({ flow, challenge }: Props) {
       <details className="rounded-field bg-sunk px-3.5 text-dense">
         <summary className="flex min-h-11 items-center font-medium">Didn't get the code?</summary>
         <ul className="list-disc space-y-1.5 pb-3.5 pl-4 text-soft">
-          <li>It can take up to a minute. Check the spam / blocked messages folder too.</li>
+          <li>It can take up to a minute. Check the SMS inbox and the spam / blocked messages folder.</li>
+          <li>The same code goes to your registered email address.</li>
           <li>Make sure your phone has network and the SIM registered with Kavro is in this phone.</li>
           <li>Tap "Resend code" after the timer ends.</li>
           <li>Has your number changed? Your distributor or support can enter the new one for you.</li>

@@ -56,13 +56,13 @@ export function SignInPassword({ flow }: { flow: SignInFlow }) {
         <AuthNotice kind="info">
           {signOutReason === 'idle'
             ? 'You were signed out after a period of inactivity to keep your account safe.'
-            : 'Your session has ended. Please sign in again. An account is open on one device at a time. If somebody else has signed in, choose a new password with “Forgot password?”.'}
+            : 'Your session has ended. Please sign in again.'}
         </AuthNotice>
       )}
       <ProblemCard problem={problem} state={who} />
       {pausedFor > 0 && (
         <AuthNotice kind="info">
-          Sign-in is paused for your security. Try again in {formatCountdown(pausedFor)}.
+          {`Sign-in is paused for your security. Try again in ${formatCountdown(pausedFor)}.`}
         </AuthNotice>
       )}
       <form onSubmit={onSubmit} className={cx('grid gap-4', step.shaking && 'animate-shake')}>
@@ -98,9 +98,7 @@ export function SignInPassword({ flow }: { flow: SignInFlow }) {
             <>
               <span className="block font-medium">Trust this device</span>
               <span className="block text-faint text-sm">
-                {admin
-                  ? 'The administrator stays signed in, and skips the OTP on the same network. Employees get one each time, by email if no SMS goes out.'
-                  : 'Stay signed in, and skip the OTP when you log in again from this phone on the same network.'}{' '}
+                Stay signed in, and skip the OTP when you log in again from this phone on the same network.
                 Not for shared or public devices.
               </span>
             </>

@@ -54,10 +54,7 @@ export function useCodeStep(flow: SignInFlow, challenge: Challenge) {
   function send() {
     return call.run(
       async () => {
-        const sent = await callApi<CodeSent>('auth', 'resend_otp', {
-          otp_token: challenge.token,
-          device_token: deviceTokenStore.get(username),
-        });
+        const sent = await callApi<CodeSent>('auth', 'resend_otp', { otp_token: challenge.token });
         setCode(NO_CODE);
         setResent(true);
         waitForCode(sent);

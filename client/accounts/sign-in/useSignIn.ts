@@ -14,9 +14,8 @@ import { type Arrival, markVisited, worksInOffice } from './sign-in-target.ts';
 export interface SignedIn {
   app_token: string;
   user: SessionUser;
+  /** Nothing where the device is not trusted. */
   device_token: string | null;
-  /** Also an employee's, who needs a code each time. */
-  known_token?: string;
 }
 
 export interface CodeSent {
@@ -28,8 +27,9 @@ export interface CodeSent {
 /** A code that was sent, and until when it counts. */
 export interface Challenge {
   token: string;
-  /** Where it went. */
-  words: string;
+  mobile: string;
+  /** The gateway took the text. */
+  sent: boolean;
   expiresAt: number;
   resendAt: number;
 }
@@ -41,9 +41,8 @@ const signInCode = awaitedCode<{ challenge: Challenge; username: string; trust: 
 
 const startCode = ({ otp_token, mobile, sms_sent }: CodeSent): Challenge => ({
   token: otp_token,
-  words: sms_sent
-    ? `Enter the 4-digit code we sent to ${mobile}. It is in your mailbox, too.`
-    : `We could not send an SMS to ${mobile}. Look in your mailbox for the code, or ask for another one.`,
+  mobile,
+  sent: sms_sent,
   expiresAt: Date.now() + ACCOUNT_CODE_SECONDS * 1_000,
   resendAt: Date.now() + 30_000,
 });
@@ -67,7 +66,7 @@ export function useSignIn(admin: boolean) {
   });
   const [username, setUsername] = useState(awaited?.username ?? arrival?.username ?? '');
   const [chosenTrust, setTrust] = useState(awaited?.trust);
-  const trust = chosenTrust ?? (isInstalledApp() || deviceTokenStore.isTrusted(username));
+  const trust = chosenTrust ?? (isInstalledApp() || deviceTokenStore.get(username) !== '');
   const [challenge, setChallenge] = useState(awaited?.challenge ?? null);
 
   function waitForCode(sent: CodeSent) {
@@ -81,7 +80,7 @@ export function useSignIn(admin: boolean) {
     setChallenge(null);
   }
 
-  async function finish({ app_token, user, device_token, known_token }: SignedIn, remember: boolean) {
+  async function finish({ app_token, user, device_token }: SignedIn, remember: boolean) {
     if (admin && !worksInOffice(user)) {
       await giveBack(app_token);
       backToPassword();
@@ -94,8 +93,7 @@ export function useSignIn(admin: boolean) {
       return;
     }
     signInCode.clear();
-    const own = known_token ?? device_token;
-    if (own) deviceTokenStore.set(user, own);
+    if (device_token) deviceTokenStore.set(user, device_token);
     signIn(app_token, user, remember && user.usertype !== 'staff');
     // Only later, since the next page depends on whether this is a first visit.
     setTimeout(() => markVisited(user), 1_500);

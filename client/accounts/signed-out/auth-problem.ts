@@ -73,7 +73,7 @@ const KNOWN: Record<string, Problem> = {
     title: 'Already registered',
     text: 'An account with this mobile number or email already exists. If it is yours, sign in or reset your password.',
     // Numbers go back to the carrier, and on to somebody else.
-    note: 'Not your account? Then leave it alone and contact support: we take your number out of it, and you can register.',
+    note: 'Not your account? Contact support.',
     actions: [{ label: 'Sign in', to: '/login' }, { label: 'Reset password', to: FORGOT }, support],
   },
   CLOSED: {

@@ -1,4 +1,5 @@
 import { address_line } from '../../../contract/places.ts';
+import type { Profile } from '../../../contract/profile.ts';
 import { callApi } from '../../frame/api.ts';
 import { PRODUCT } from '../../frame/product.ts';
 import { useLoad } from '../../kit/useLoad.ts';
@@ -7,10 +8,10 @@ import type { MemberDocInfo } from '../drawing/member.ts';
 
 async function loadMember(): Promise<MemberDocInfo> {
   const [profile, contact] = await Promise.all([
-    callApi<Record<string, unknown> | null>('user', 'profile', { _quiet: true }),
+    callApi<Profile | null>('user', 'profile', { _quiet: true }),
     loadContact(),
   ]);
-  const text = (key: string) => String(profile?.[key] ?? '').trim();
+  const text = (key: keyof Profile) => String(profile?.[key] ?? '').trim();
   return {
     name: text('owner_name'),
     shop: text('shop_name'),
@@ -18,7 +19,7 @@ async function loadMember(): Promise<MemberDocInfo> {
     role: text('usertype'),
     mobile: text('mobile_no'),
     email: text('email_id'),
-    address: address_line(['address', 'state_name', 'pin_code'].map(text)),
+    address: address_line([text('address'), text('state_name'), text('pin_code')]),
     dob: text('dob'),
     joined: text('joined'),
     photo: text('photo_url'),
