@@ -6,7 +6,7 @@ import { let_customer_act } from './customers.ts';
 
 const STATES = {
   paid: { status: 1, qrStatus: 'SUCCESS', message: 'Transaction successful' },
-  failed: { status: 2, qrStatus: 'FAILED', message: 'Transaction failed' },
+  failed: { status: 2, qrStatus: 'FAILED', message: 'Insufficient balance' },
   open: { status: 0, qrStatus: 'PENDING', message: 'Waiting for the payment' },
 };
 

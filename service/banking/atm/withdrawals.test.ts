@@ -57,7 +57,7 @@ test('only a payment of the same amount moves money, and nobody reads the provid
   const cases = [
     ['91', 'Failed', 'the service cannot make a QR right now'],
     ['96', 'Failed', 'the service did not answer. Please try again.'],
-    ['94', 'Failed', 'Transaction failed'],
+    ['94', 'Failed', 'Insufficient balance'],
     ['98', 'Pending', 'The confirmed amount does not match. Please contact support.'],
     ['99', 'Pending', 'Waiting for the payment'],
   ] as const;
@@ -171,7 +171,10 @@ test('whose first payment failed is credited at his second attempt, by whatever 
   for (const look of roads) {
     const row = await withdraw(400, '94');
     assert.equal((await ask(row)).state, 'Failed');
-    assert.deepEqual([(await ask(row)).message, await moved_by(row.request_id)], ['Transaction failed', {}]);
+    assert.deepEqual(
+      [(await ask(row)).message, await moved_by(row.request_id)],
+      ['Insufficient balance', {}],
+    );
     await world.control('/pay', { order: row.request_id });
     await Promise.all([look(row), look(row)]);
     assert.equal((await moved_by(row.request_id)).RT1000001, '410.00', String(look));
