@@ -6,13 +6,11 @@ import { ApiException, bad_input } from '../frame/errors.ts';
 import { param } from '../frame/input.ts';
 import { read_record } from '../frame/json.ts';
 
-export function read_bank(stored: unknown) {
+export async function bank_of({ id }: Pick<Account, 'id'>) {
+  const stored = await fetch_value('SELECT bank_details FROM loginusers WHERE id = ?', [id]);
   const bank = read_record(String(stored ?? '').trim());
   return bank.account_no ? bank : null;
 }
-
-export const bank_of = async ({ id }: Pick<Account, 'id'>) =>
-  read_bank(await fetch_value('SELECT bank_details FROM loginusers WHERE id = ?', [id]));
 
 const bare = (value: unknown) =>
   String(value ?? '')
@@ -33,7 +31,7 @@ export async function typed_bank(member: Pick<Account, 'id'>) {
   if (known && is_sent_along(known)) return null;
   if (known)
     throw new ApiException(
-      `Nothing was changed. Your payouts go to ${bank_ending(known)}. Only our office can take that one out: please contact support, then add your new one.`,
+      `Nothing was changed. Your payouts go to the bank account ending ${String(known.account_no).slice(-4)}. Is that one closed? Please contact support.`,
       'NOT_ALLOWED',
     );
   const ifsc = param('ifsc').toUpperCase();
@@ -42,6 +40,3 @@ export async function typed_bank(member: Pick<Account, 'id'>) {
   if (beneficiary_name.length > 150) throw bad_input('The name is too long.');
   return { account_no, beneficiary_name, ifsc };
 }
-
-export const bank_ending = ({ account_no }: { account_no?: unknown }): string =>
-  `the bank account ending ${String(account_no).slice(-4)}`;

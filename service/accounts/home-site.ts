@@ -34,9 +34,6 @@ const whole_team = (id: number) =>
     [id, id],
   );
 
-export const team_below = async ({ id }: Pick<Account, 'id'>) =>
-  (await whole_team(id)).filter((member) => member.id !== id);
-
 /**
  * Takes an account and its team to the site of its parent: the owner of any other site could read their orders. Gives
  * the new site's address, if it is another. Only while nobody joins, for that is when sites move.

@@ -69,14 +69,6 @@ export async function calls_counted(...keys: string[]): Promise<number[]> {
 export const limit_reached = async (key: string, most: number): Promise<boolean> =>
   (await calls_counted(key))[0]! >= most;
 
-/** Takes back one counted call of each key, and every call of those that are also in `all_of`. */
-export const uncount = (keys: string[], all_of: string[]): Promise<number> =>
-  execute(
-    `UPDATE api_throttle SET hits = IF(k IN (${places(all_of) || 'NULL'}), 0, hits - 1)
-     WHERE k IN (${places(keys)}) AND hits > 0 AND reset_at >= NOW()`,
-    [...all_of, ...keys].map(hashed),
-  );
-
 /** Forgives the earlier calls of the keys. */
 export const throttle_clear = (...keys: string[]): Promise<number> =>
   execute(`DELETE FROM api_throttle WHERE k IN (${places(keys)})`, keys.map(hashed));

@@ -144,32 +144,18 @@ export function client_ip(): string {
   return caller;
 }
 
-/**
- * Whose an address is: who has an IPv6 line has a whole network of addresses to call from, four groups long. Offices and
- * tunnels have thousands of these, which share three.
- */
-export function network_of(address: string, groups = 4): string {
+/** Whose an address is: who has an IPv6 line has a whole network of addresses to call from, four groups long. */
+function network_of(address: string): string {
   if (!ipaddr.isValid(address)) return address;
   const caller = ipaddr.parse(address);
-  return caller.kind() === 'ipv4'
-    ? caller.toString()
-    : caller.toNormalizedString().split(':', groups).join(':');
+  return caller.kind() === 'ipv4' ? caller.toString() : caller.toNormalizedString().split(':', 4).join(':');
 }
-
-/**
- * The addresses near this one: a phone, or a router that starts anew, mostly gets another one of them. Near one of IPv6 is
- * its network, or as many of these as share three groups.
- */
-export const near = (address: string, groups = 4): string =>
-  network_of(address, groups).replace(/\.\d+$/, '');
-
-/** Whether the caller's address is near this one. */
-export const is_near = (address: string, groups = 4): boolean =>
-  near(client_ip(), groups) === near(address, groups);
-
-/** The caller's network, or the many IPv6 ones that an office or a tunnel has. */
-export const client_neighbourhood = (): string =>
-  per_request('neighbourhood', () => network_of(client_ip(), 3));
 
 /** The caller for limits. */
 export const client_network = (): string => network_of(client_ip());
+
+/** Whether the caller is near this address: a phone, or a router that starts anew, mostly gets another one of them. */
+export function is_near(address: string): boolean {
+  const [here, there] = [client_ip(), address].map((one) => network_of(one).replace(/\.\d+$/, ''));
+  return here === there;
+}

@@ -14,8 +14,7 @@ export function bearer_token(): string {
 /** What a partner's program shows in place of a session. */
 export const api_key = (): string => header('x-api-key').trim() || raw_param('api_key').trim();
 
-export const signed_out = (words = 'Session expired. Please login again.') =>
-  new ApiException(words, 'AUTH', 401);
+const signed_out = (words = 'Session expired. Please login again.') => new ApiException(words, 'AUTH', 401);
 
 /** A white-label owner acts on his own site only; everybody else on any. */
 export const user_allowed_on_this_site = async (account: Account): Promise<boolean> =>
