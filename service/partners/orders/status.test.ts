@@ -116,20 +116,20 @@ test('a clear refusal is refunded at once; silence refunds only what the custome
 });
 
 test('a partner’s agent of whom the provider never heard is given up after a day', async () => {
-  const sent = order('psa_create', '96');
-  assert.equal((await api('psa_create', sent)).status, 'Pending');
+  // UTI takes its time over the other one.
+  const [lost, taken] = [order('psa_create', '96'), order('psa_create', '98')];
+  for (const sent of [lost, taken]) assert.equal((await api('psa_create', sent)).status, 'Pending');
   for (const [hours, fee] of [
     [23, '149.00'],
     [24, '0.00'],
   ] as const) {
-    await execute('UPDATE partner_psa SET created_at = NOW() - INTERVAL ? HOUR WHERE mobile = ?', [
+    await execute("UPDATE partner_psa SET created_at = NOW() - INTERVAL ? HOUR WHERE status = 'pending'", [
       hours,
-      String(sent.vle_mob),
     ]);
     await world.next('panmitra/vle_status', 'refused', 50);
     await world.job('tokens');
     await world.next('panmitra/vle_status', '');
-    assert.equal(await cost(sent.orderid), fee);
+    assert.deepEqual([await cost(lost.orderid), await cost(taken.orderid)], [fee, '149.00']);
   }
 });
 

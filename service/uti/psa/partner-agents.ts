@@ -3,7 +3,7 @@
 import { atomic, execute, fetch_all, fetch_one, type Row } from '../../database/sql.ts';
 import { now } from '../../frame/clock.ts';
 import { in_time } from '../../frame/cron.ts';
-import { read_record, write_json } from '../../frame/json.ts';
+import { read_record, text_in, write_json } from '../../frame/json.ts';
 import { log } from '../../frame/log.ts';
 import { master } from '../../frame/site.ts';
 import { cut } from '../../frame/text.ts';
@@ -55,7 +55,8 @@ export async function partner_psa_settle(
 }
 
 export async function partner_psa_refresh(agent: Agent): Promise<unknown> {
-  const { state, psa_id, answer } = await vle_status(agent.vle_id, agent.created_at);
+  const was_answered = text_in(read_record(agent.response ?? ''), 'status') !== '';
+  const { state, psa_id, answer } = await vle_status(agent.vle_id, was_answered ? '' : agent.created_at);
   if (state === 'pending') return false;
   if (state === 'failed')
     return partner_psa_settle(agent, state, '', answer.message || 'Rejected by the provider');

@@ -1,6 +1,5 @@
 // PAN Mitra's calls about PSA agents, for members and for the agents of partners.
 
-import { now } from '../../frame/clock.ts';
 import { outside } from '../../frame/config.ts';
 import { without_markup } from '../../frame/text.ts';
 import type { OrderState } from '../../money/order-kind.ts';
@@ -36,10 +35,11 @@ export async function add_vle(person: Record<`vle_${Field}`, string>): Promise<T
 }
 
 /**
- * How a request stands that waits since then. Once it is approved the provider knows it only with "PANM-" before the id
- * that we sent.
+ * How a request stands. Once it is approved the provider knows it only with "PANM-" before the id that we sent. UTI may
+ * take weeks, so only its own word ends a request. One that was sent at `lost_at`, and never answered, ends also when the
+ * provider has not heard of it for a day.
  */
-export async function vle_status(vle_id: string, since = now()): Promise<Told> {
+export async function vle_status(vle_id: string, lost_at = ''): Promise<Told> {
   const first = await panmitra_get('vle_status', { vle_id });
   const prefixed =
     first.json && !first.said('vle_status') && !/^PANM-/i.test(vle_id)
@@ -49,7 +49,7 @@ export async function vle_status(vle_id: string, since = now()): Promise<Told> {
   const word = answer.said('vle_status');
   const said = { ...answer, word: word || answer.status, reason: answer.message, names_it: word !== '' };
   const psa_id = answer.said('vle_id');
-  const state = later_state(since, said);
+  const state = later_state(lost_at, said);
   if (state === 'success' && psa_id) return { state, psa_id, answer };
   return { state: state === 'failed' ? state : 'pending', psa_id: '', answer };
 }

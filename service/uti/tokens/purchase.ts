@@ -19,7 +19,7 @@ import { settle_coupon } from './settlement.ts';
 
 export type Vle = { psanew_vle_id: string; owner_name: string; self: boolean };
 
-/** Whom a member may buy for, also before UTI has approved them: himself and, unless he is a retailer, the accounts that he made. */
+/** Whom a member may buy for: himself and, unless he is a retailer, the accounts that he made. UTI's approval may follow. */
 export async function allowed_vles({ id, username, usertype }: Account): Promise<Vle[]> {
   const read = "SELECT id, psanew_vle_id, owner_name FROM loginusers WHERE psanew_vle_id <> ''";
   const rows = await fetch_all<Omit<Vle, 'self'> & { id: number }>(
