@@ -12,9 +12,9 @@ import { new_order_id } from '../../money/order-id.ts';
 import { change_order, state_now } from '../../money/order-life.ts';
 import { type NewOrder, pay_for_order } from '../../money/pay-order.ts';
 import { imb_call, imb_data, imb_message, imb_refused, imb_store } from './imb.ts';
+import { fail_request } from './outcome.ts';
 import { ACCOUNT_REQUESTS, type Customer, full_name } from './requests.ts';
 import { imb_settings } from './settings.ts';
-import { fail_request } from './settlement.ts';
 
 function refuse_repeat(): never {
   throw new ApiException('An account request for this PAN is already open or completed.', 'DUPLICATE');

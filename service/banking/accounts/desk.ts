@@ -8,8 +8,8 @@ import type { Actions } from '../../frame/endpoint.ts';
 import { param, param_int } from '../../frame/input.ts';
 import { decided_before } from '../../money/order-life.ts';
 import { agent_onboarded, agent_refused, BANK_AGENTS, type BankAgent, imb_agent } from './agents.ts';
+import { imb_check, imb_settle, type Verdict } from './outcome.ts';
 import { ACCOUNT_REQUESTS, request_where } from './requests.ts';
-import { imb_check, imb_settle, type Verdict } from './settlement.ts';
 
 async function named_request() {
   const row = await request_where('id = ?', param_int('id'));

@@ -16,9 +16,9 @@ import { agent_register, imb_agent, imb_profile_missing } from './agents.ts';
 import { apply_for_account } from './apply.ts';
 import { agent_answer, asked_customer, bank_row_out, request_answer, request_history } from './counter.ts';
 import { imb_configured, require_imb } from './imb.ts';
+import { imb_check } from './outcome.ts';
 import { ACCOUNT_REQUESTS, request_where } from './requests.ts';
 import { imb_price_for, imb_settings } from './settings.ts';
-import { imb_check } from './settlement.ts';
 
 const own_request = (member: Account) =>
   request_where('order_id = ? AND user_id = ?', param('order_id'), member.id);

@@ -12,7 +12,7 @@ import { own_rows } from '../history.ts';
 import { profile_text, profile_words } from '../profile.ts';
 import type { Activation } from './activation.ts';
 import { form_error, is_city, p2n_coord, p2n_dob, p2n_missing_profile } from './applicant.ts';
-import { refresh_latest, told_remark } from './settlement.ts';
+import { refresh_latest, told_remark } from './outcome.ts';
 import type { Withdrawal } from './withdrawals.ts';
 
 export const asked_position = () => ({

@@ -10,7 +10,7 @@ import type { Actions } from '../../frame/endpoint.ts';
 import { found_in, like, param, search_param } from '../../frame/input.ts';
 import { is_outlet_id, link_outlet, p2n_ready_agent, remove_outlet } from './agents.ts';
 import { kyc_line, waiting_agents } from './kyc.ts';
-import { p2n_refresh } from './settlement.ts';
+import { p2n_refresh } from './outcome.ts';
 import { withdrawal_where } from './withdrawals.ts';
 
 function stage_of({ status, kyc_ok, kyc_state, w_ok }: Row): AgentStage {

@@ -15,8 +15,8 @@ import { is_onboarded, p2n_agent, p2n_ready_agent } from './agents.ts';
 import { p2n_missing_profile, shown_profile } from './applicant.ts';
 import { asked_activation, asked_position, asked_withdrawal, withdrawal_history } from './counter.ts';
 import { kyc_status } from './kyc.ts';
+import { p2n_refresh, told_remark } from './outcome.ts';
 import { checked_capture, submit_scan } from './scan.ts';
-import { p2n_refresh, told_remark } from './settlement.ts';
 import { create_qr, withdrawal_where } from './withdrawals.ts';
 
 export const upiatm = endpoint({
