@@ -165,6 +165,17 @@ test('the PIN that many shops have pays for nothing, and asking for another coun
   await as_request(() => verify_pin(account, '8253'));
 });
 
+test('of many PINs at once five wrong ones are compared, and right ones refuse nobody', async () => {
+  const pay = (t_pin: string) => world.call('user', 'pay_token_enable', { t_pin }, retailer);
+  const right = await Promise.all(Array.from({ length: 12 }, () => pay('4719')));
+  assert.ok(right.every(({ status }) => status));
+  const guesses = Array.from({ length: 30 }, (_, guess) => pay(String(1000 + guess)));
+  const found = pay('4719');
+  const wrong = (await Promise.all(guesses)).filter(({ code }) => code === 'BAD_PIN');
+  assert.deepEqual([wrong.length, (await found).code], [5, 'RATE_LIMIT']);
+  await world.sql.execute('DELETE FROM api_throttle');
+});
+
 test('thirty wrong PINs a day are the last, whatever is paid between them, but fingerprints go on', async () => {
   const { id } = retailer;
   const pay = (proof: object) => world.call('user', 'pay_token_enable', { ...proof }, retailer);

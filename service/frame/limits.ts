@@ -69,6 +69,13 @@ export async function calls_counted(...keys: string[]): Promise<number[]> {
 export const limit_reached = async (key: string, most: number): Promise<boolean> =>
   (await calls_counted(key))[0]! >= most;
 
+/** Takes back one counted call of each key. */
+export const uncount = (...keys: string[]): Promise<number> =>
+  execute(
+    `UPDATE api_throttle SET hits = hits - 1 WHERE k IN (${places(keys)}) AND hits > 0 AND reset_at >= NOW()`,
+    keys.map(hashed),
+  );
+
 /** Forgives the earlier calls of the keys. */
 export const throttle_clear = (...keys: string[]): Promise<number> =>
   execute(`DELETE FROM api_throttle WHERE k IN (${places(keys)})`, keys.map(hashed));

@@ -5,7 +5,7 @@ import { ApiException } from './errors.ts';
 import { raw_param } from './input.ts';
 import { initial_pin, is_token, password_matches, pin_mark, pin_matches, token_hash } from './passwords.ts';
 import { require_active } from './session.ts';
-import { type Count, forgive, right_try } from './tries.ts';
+import { type Count, forgive, right_pin } from './tries.ts';
 
 /** True when the phone's token for payments by fingerprint belongs to the account, and stands for its present PIN. */
 const pay_token_ok = async (account: Account, token: string): Promise<boolean> =>
@@ -35,7 +35,7 @@ export async function staff_pin_verify(account: Account, pin: string): Promise<b
 async function pin_or_fingerprint(account: Account, pin: string): Promise<boolean> {
   if (pin === '') return pay_token_ok(account, raw_param('pay_token'));
   const matches = account.usertype === 'staff' ? staff_pin_verify : pin_matches;
-  return right_try(pin_limits(account), () => matches(account, pin));
+  return right_pin(pin_limits(account), () => matches(account, pin));
 }
 
 /** Confirms a payment or a change by PIN or fingerprint. */

@@ -1,4 +1,4 @@
-import { calls_counted, throttle, throttle_clear, too_many, wait_words } from './limits.ts';
+import { calls_counted, throttle, throttle_clear, too_many, uncount, wait_words } from './limits.ts';
 import { LIMITS, type Limit } from './try-limits.ts';
 
 /** A limit, and whose it is: an account, a caller, a network or a day. */
@@ -17,9 +17,29 @@ export async function count(...one: Count): Promise<void> {
 /** Forgets what was counted, for whoever has a new password or PIN. */
 export const forgive = (...counts: Count[]): Promise<number> => throttle_clear(...counts.map(key));
 
+/**
+ * Whether what somebody typed is right. Only wrong tries count, but each is counted before it is compared: those that arrive
+ * together would otherwise all be compared before the first one counts. What was right, or never compared, is taken back.
+ */
+export async function right_try(counts: readonly Count[], compare: () => Promise<boolean>): Promise<boolean> {
+  const counted: Count[] = [];
+  let right: boolean | undefined;
+  try {
+    for (const one of counts) {
+      await count(...one);
+      counted.push(one);
+    }
+    right = await compare();
+    return right;
+  } finally {
+    if (right !== false && counted.length > 0) await uncount(...counted.map(key));
+    const forgiven = right ? counted.filter((one) => limit_of(one).forgiving) : [];
+    if (forgiven.length > 0) await forgive(...forgiven);
+  }
+}
+
 /** Refuses where a limit is used up, and gives those that a right try clears. */
 async function pass_limits(counts: readonly Count[]): Promise<Count[]> {
-  if (counts.length === 0) return [];
   const calls = await calls_counted(...counts.map(key));
   for (const [at, one] of counts.entries()) {
     const { most, seconds, words = wait_words(seconds) } = limit_of(one);
@@ -29,10 +49,10 @@ async function pass_limits(counts: readonly Count[]): Promise<Count[]> {
 }
 
 /**
- * Whether what somebody typed is right. Only wrong tries count. Many that arrive together are all compared, so a right one
- * passes the limits again: it is worth nothing once too many wrong ones stand before it.
+ * The same for PINs. Every sale brings one, and several sales at once must not refuse each other, so only wrong ones are
+ * written down. A right one passes the limits again: it is worth nothing once too many wrong ones stand before it.
  */
-export async function right_try(counts: readonly Count[], compare: () => Promise<boolean>): Promise<boolean> {
+export async function right_pin(counts: readonly Count[], compare: () => Promise<boolean>): Promise<boolean> {
   await pass_limits(counts);
   if (!(await compare())) {
     for (const one of counts) await count(...one);
