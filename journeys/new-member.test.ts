@@ -164,7 +164,7 @@ test('who has forgotten his password sets a new one, even after the first code i
     const before = await messages();
     await button('Send code').click();
     await page.getByLabel('OTP digit 1').and(page.locator(':focus')).waitFor();
-    while ((await messages()) === before) await pause(20);
+    await until(async () => (await messages()) > before || undefined);
   };
   await page.clock.install({ time: Date.now() - 600_000 });
   await page.goto('/#/login');

@@ -4,7 +4,7 @@ import { writeFileSync } from 'node:fs';
 import { connect } from 'node:net';
 import test from 'node:test';
 import { setTimeout as sleep } from 'node:timers/promises';
-import { start_world } from '../test/world.ts';
+import { start_world, until } from '../test/world.ts';
 import { modules } from './endpoints.ts';
 import { account_by_id } from './frame/account.ts';
 import { ApiException, after_response, out } from './frame/answer.ts';
@@ -143,7 +143,7 @@ test('the body wins over the address, and texts lose their markup', async () => 
       body: JSON.stringify({ action: 'echo', ...body }),
     }).then((answer) => answer.json());
   const good = await ask('need=?&name=address', { name: '<b>Asha</b> ', list: [1], n: '12.7' });
-  assert.equal(good.message, 'The service says the service’s mobikwik_uat');
+  assert.equal(good.message, 'the service says the service’s mobikwik_uat');
   assert.deepEqual(good.results, { name: 'Asha', raw: '<b>Asha</b> ', list: '', real: 12.7, whole: 12 });
   assert.deepEqual(await ask('need=', {}), {
     status: false,
@@ -365,7 +365,7 @@ test('a stop waits for work under way and its queued messages, also when the cli
   const lost = fetch(`${address('trial')}?action=slow`, { signal: hung_up.signal });
   const slow = world.call('trial', 'slow');
   const jobs = world.call('trial_jobs', '', { token: await as_request(() => cron_token(true)) });
-  while (begun.length < 3) await sleep(5);
+  await until(async () => begun.length >= 3 || undefined);
   hung_up.abort();
   await assert.rejects(lost);
   await world.close();

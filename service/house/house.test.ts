@@ -7,7 +7,7 @@ import { join } from 'node:path';
 import { text } from 'node:stream/consumers';
 import { after, test } from 'node:test';
 import { setTimeout as sleep } from 'node:timers/promises';
-import { free_port, start_world } from '../../test/world.ts';
+import { free_port, start_world, until } from '../../test/world.ts';
 import { db_credentials } from '../frame/config.ts';
 import { write_private } from './home.ts';
 import { listening_place } from './place.ts';
@@ -53,7 +53,7 @@ test('a stop under load loses no request, no answer and no queued task', async (
     }
   };
   const clients = Array.from({ length: 40 }, (_, name) => client(name));
-  while (answered.length < 100) await sleep(20);
+  await until(async () => answered.length >= 100 || undefined);
   service.kill('SIGTERM');
   const [code] = await once(service, 'exit');
   await Promise.all(clients);
@@ -84,10 +84,10 @@ test('a worker that dies is replaced, nobody waits for its answer, and the servi
   await sleep(200);
   busy = false;
   await Promise.all(clients);
-  while (workers().length < 3 || workers().includes(dead)) await sleep(20);
+  await until(async () => (workers().length >= 3 && !workers().includes(dead)) || undefined, 30);
   // The others may still have been loading.
   const answer = () => call('after-death', 1).catch(() => undefined);
-  while (!(await answer())?.status) await sleep(50);
+  await until(async () => (await answer())?.status || undefined, 30);
   service.kill('SIGTERM');
   await once(service, 'exit');
 });

@@ -2,7 +2,7 @@ import assert from 'node:assert/strict';
 import { beforeEach, test } from 'node:test';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { recharge_helpers } from '../../test/recharges.ts';
-import { start_world } from '../../test/world.ts';
+import { start_world, until } from '../../test/world.ts';
 import { connect_apart } from '../database/connection.ts';
 import { db_credentials } from '../frame/config.ts';
 import { as_request } from '../frame/request.ts';
@@ -25,7 +25,7 @@ test('an answer, callbacks, scheduled checks and an administrator at once settle
   const answer = submit('9820020097');
   const order = await sent_order('9820020097');
   const { order_id } = order;
-  while ((await world.calls(order_id)).length === 0) await sleep(20);
+  await until(async () => (await world.calls(order_id))[0]);
   await make_older(order_id);
   const callback = () => world.control('/callback', { provider: 'one', order: order_id });
   await Promise.all([
@@ -140,7 +140,7 @@ test('an order sent again belongs to its new provider alone and is sent there on
   );
   await world.next('two', 'late');
   const sending = Promise.allSettled([1, 2].map(() => as_request(() => rsd_send(before.id, 2, true))));
-  while ((await order_by_id(order_id))?.api_id !== 2) await sleep(20);
+  await until(async () => (await order_by_id(order_id))?.api_id === 2 || undefined);
   const late = await as_request(() => settle_recharge(before, 'failed', '', 'refused after all'));
   assert.equal(late, 'already processed');
   assert.match(await force((await order_by_id(order_id))!, 'failed'), /still being processed/);

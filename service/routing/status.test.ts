@@ -1,9 +1,8 @@
 import assert from 'node:assert/strict';
 import { beforeEach, test } from 'node:test';
-import { setTimeout as sleep } from 'node:timers/promises';
 import { company_that_says } from '../../test/own-company.ts';
 import { recharge_helpers } from '../../test/recharges.ts';
-import { start_world } from '../../test/world.ts';
+import { start_world, until } from '../../test/world.ts';
 import { connect_apart } from '../database/connection.ts';
 import { db_credentials } from '../frame/config.ts';
 
@@ -110,10 +109,10 @@ test('a provider that takes its word back while we act on it is heard', async ()
   await other.beginTransaction();
   await other.query('SELECT id FROM recharges WHERE order_id = ? FOR UPDATE', [order_id]);
   const checked = cron();
-  while ((await world.calls(order_id)).every(({ url }) => !url.includes('status'))) await sleep(20);
+  await until(async () => (await world.calls(order_id)).find(({ url }) => url.includes('status')));
   const denied = world.control('/callback', { provider: 'one', order: order_id, status: 'failed' });
   const heard = () => other.query('SELECT id FROM callback_claims WHERE order_id = ?', [order_id]);
-  while ((await heard()).length === 0) await sleep(20);
+  await until(async () => (await heard())[0]);
   await other.end();
   await Promise.all([checked, denied]);
   await cron();
