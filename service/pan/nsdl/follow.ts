@@ -7,7 +7,7 @@ import { ApiException } from '../../frame/errors.ts';
 import { text_in } from '../../frame/json.ts';
 import { cut } from '../../frame/text.ts';
 import { change_order, state_now } from '../../money/order-life.ts';
-import { rechpay, rechpay_found } from '../rechpay.ts';
+import { agreed, rechpay, rechpay_found } from '../rechpay.ts';
 import { inspay_resume, require_inspay } from './inspay.ts';
 import { APPLICATIONS, type Application, is_open, opened_at } from './orders.ts';
 import { nsdl_look } from './settlement.ts';
@@ -35,7 +35,7 @@ async function fresh_page(row: Application): Promise<{ page: string; message: st
     throw new ApiException('This application type must be resumed from the web portal.', 'WEB_ONLY');
   const answer = await rechpay('nsdl_incomplete', { txn_id: row.order_id });
   const page = text_in(answer, 'results.protean_redirect');
-  const opened = answer.status === 'Success' && /^https?:\/\//i.test(page);
+  const opened = agreed(answer) && /^https?:\/\//i.test(page);
   return { page: opened ? page : '', message: text_in(answer, 'message') };
 }
 

@@ -7,7 +7,7 @@ import { answered, http_call, is_page_of } from '../../frame/http.ts';
 import { text_in, write_json } from '../../frame/json.ts';
 import { cut } from '../../frame/text.ts';
 import type { OrderState } from '../../money/order-kind.ts';
-import { later_state } from '../said.ts';
+import { later_state, state_said } from '../said.ts';
 
 export type InsPay = { base: string; username: string; token: string };
 
@@ -50,7 +50,7 @@ async function ask(account: InsPay, question: Question) {
     opid: without_token(text_in(answer, 'opid')),
     txid: cut(text_in(answer, 'txid'), 255),
     /** The Protean page; empty when none was opened. */
-    page: /^success$/i.test(status.trim()) && is_page_of(account.base, url) ? url : '',
+    page: state_said(status) === 'success' && is_page_of(account.base, url) ? url : '',
     whole: without_token(write_json(answer ?? {})),
   };
 }

@@ -9,6 +9,7 @@ import { secret } from '../../frame/secrets.ts';
 import { cut } from '../../frame/text.ts';
 import { paid_order } from '../../money/order-kind.ts';
 import { ALREADY_PROCESSED, fail_order, succeed_order } from '../../money/order-life.ts';
+import { state_said } from '../said.ts';
 import { APPLICATIONS, type Application, nsdl_shares, OPENED_AT } from './orders.ts';
 
 /** Which setting is missing; nothing when the service can be asked. */
@@ -29,11 +30,12 @@ export async function nsdl_web_check(row: Application): Promise<string | undefin
   if (!order) return undefined;
 
   const ack_no = said('data.ack_no');
-  if (said('data.txn_status') === 'SUCCESS') {
+  const state = state_said(said('data.txn_status'));
+  if (state === 'success') {
     const end = { set: { ack_no, remark: said('message') }, shares: await nsdl_shares(order, row.name) };
     return (await succeed_order(order, end)) ? 'success' : ALREADY_PROCESSED;
   }
-  if (!['FAILED', 'REFUND'].includes(said('data.txn_status'))) return 'still pending';
+  if (state !== 'failed') return 'still pending';
   const remark = said('data.err_msg');
   const end = { set: { ack_no, remark }, refund: `NSDL EKYC PAN REFUND: ${remark}` };
   return (await fail_order(order, end)) ? 'failed, refunded' : ALREADY_PROCESSED;
