@@ -37,7 +37,6 @@ export type ErrorCode =
   | 'CHANGED'
   | 'CLOSED'
   | 'CONFIG'
-  | 'CODE_REQUIRED'
   | 'CONFIRM'
   | 'DEMO_ACCOUNT'
   | 'DOUBT'

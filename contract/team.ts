@@ -3,14 +3,13 @@
 import type { UserType } from './account.ts';
 
 /**
- * An account's own prices. Only that of an NSDL PAN counts, and whoever stands above earns the difference to his own:
- * plans price everything else. An older portal reads all five.
+ * An account's own prices, each with the highest that a leader may set. Whoever stands above earns the difference to his
+ * own for an NSDL PAN; plans price everything else, and an older portal sells at all five.
  */
-export const MEMBER_RATES = ['p_coupon', 'e_coupon', 'p_nsdl', 'p_uti', 'find_pan'] as const;
+export const HIGHEST_RATES = { p_coupon: 107, e_coupon: 107, p_nsdl: 107, p_uti: 107, find_pan: 51 } as const;
 
-export const HIGHEST_NSDL_RATE = 107;
-
-type RateKey = (typeof MEMBER_RATES)[number];
+type RateKey = keyof typeof HIGHEST_RATES;
+export const MEMBER_RATES = Object.keys(HIGHEST_RATES) as RateKey[];
 export type MemberRates<Value = string> = Record<RateKey, Value>;
 
 /** The five rates, each as `value_of` gives it. */
@@ -25,8 +24,6 @@ export type TeamMember = MemberRates &
     email_id: string | null;
     /** His own direct users. */
     team_size: number;
-    /** Whether the reader may change how he signs in, and whether he does. */
-    has_say: boolean;
   };
 
 export type TeamSummary = {

@@ -2,7 +2,6 @@ import assert from 'node:assert/strict';
 import test from 'node:test';
 import type { Page } from 'playwright-core';
 import { newcomer } from '../test/newcomer.ts';
-import { another_code, at_sign_in } from '../test/sign-in.ts';
 import { start_world, until } from '../test/world.ts';
 import { openTab } from './app.ts';
 import { openBrowser } from './browser.ts';
@@ -44,16 +43,12 @@ test('a distributor opens a shop on his phone and funds it, and the shop signs i
   });
   await page.getByText('Too low. Your rate: 102.00').waitFor();
   await button(page, 'Create user').click();
-  await page.getByText('Rate for NSDL PAN must be above your own rate (102).').waitFor();
+  await page.getByText('Rate for p_nsdl must be above your own rate (102).').waitFor();
   await field(page, 'NSDL PAN').fill('105');
-  await button(page, 'Create user').click();
-  await field(page, 'Code').waitFor();
   await page.reload();
   await field(page, 'PAN').fill('nkvpk1234n');
   await field(page, 'Aadhaar').fill('330010012345');
   assert.equal(await field(page, 'NSDL PAN').inputValue(), '105');
-  // The shop reads it to him.
-  await field(page, 'Code').fill((await told(mobile, /^(?<code>\d{4}) is/)).code!);
   await button(page, 'Create user').click();
 
   await button(card(page, 'Nisha Kale'), 'Transfer').click();
@@ -78,19 +73,16 @@ test('a distributor opens a shop on his phone and funds it, and the shop signs i
   await shop.getByRole('main').getByText('₹1,500.50').first().waitFor();
 });
 
-test('a distributor who got no answer to a new shop is told that it may be there, and finds it', async () => {
-  const mobile = '9655500009';
+test('a distributor who got no answer to a new shop finds it in his team', async () => {
   const { page } = await openTab(browser, world.url, distributor.app_token);
   await typeShop(page, {
     'Full name': 'Uma Rao',
     'Shop name': 'Rao Stores',
-    Mobile: mobile,
+    Mobile: '9655500009',
     Email: 'uma@example.in',
     PAN: 'urvpk1234n',
     Aadhaar: '3300 1001 2346',
   });
-  await button(page, 'Create user').click();
-  await field(page, 'Code').fill((await told(mobile, /^(?<code>\d{4}) is/)).code!);
   await page.route('**/team.php', async (route) => {
     await route.fetch();
     await route.abort();
@@ -98,8 +90,6 @@ test('a distributor who got no answer to a new shop is told that it may be there
   await button(page, 'Create user').click();
   await page.getByText('Network error.').waitFor();
   await page.unroute('**/team.php');
-  await button(page, 'Create user').click();
-  await page.getByText('this may be done already').waitFor();
   await page.getByRole('tab', { name: 'My team' }).click();
   await card(page, 'Uma Rao').waitFor();
 });
@@ -133,7 +123,7 @@ test('a distributor changes a shop’s rate, and learns that its new password co
   await button(card(page, 'Lata Bhosale'), 'Edit').click();
   await field(page, 'NSDL PAN').fill('101');
   await button(page, 'Save').click();
-  await page.getByText('Rate for NSDL PAN must be at least your own rate (102).').waitFor();
+  await page.getByText('Rate for p_nsdl must be at least your own rate (102).').waitFor();
   await field(page, 'NSDL PAN').fill('106');
   await button(page, 'Save').click();
   await page.getByRole('dialog').waitFor({ state: 'detached' });
@@ -142,35 +132,28 @@ test('a distributor changes a shop’s rate, and learns that its new password co
     '106.00',
   );
 
+  for (const gateway of ['sms', 'pns']) await world.next(gateway, 'refused', 50);
   await button(card(page, 'Lata Bhosale'), 'Reset password').click();
-  // As older accounts have it. He chooses another, and goes on.
+  await button(page, 'Send new password').click();
+  await page.getByText('Password reset, but the SMS could not be sent.').waitFor();
+  for (const gateway of ['sms', 'pns']) await world.next(gateway, '');
+  await button(page, 'Send new password').click();
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
+});
+
+test('whose PIN many shops have chooses another one, and his transfer goes on', async () => {
   await world.sql.execute("UPDATE loginusers SET t_pin = '8253' WHERE id = ?", [distributor.id]);
+  const { page } = await openTab(browser, world.url, distributor.app_token);
+  await page.goto('/#/user/team');
+  await button(card(page, 'Lata Bhosale'), 'Transfer').click();
+  await button(page, '₹500').click();
+  await button(page, 'Continue').click();
   await tapPin(page, '8253');
   await page.getByText('Many shops have this PIN.').waitFor();
   await page.getByLabel('Account password').fill(distributor.password);
   await field(page, 'New 4 digit PIN').fill(distributor.t_pin);
   await button(page, 'Save PIN and go on').click();
-  await page.getByLabel('Code').waitFor();
-  // His phone drops the page while he reads the message.
-  await page.reload();
-  await button(card(page, 'Lata Bhosale'), 'Reset password').click();
-  await button(page, 'I have the code for a new one').click();
-  await field(page, 'New 4 digit PIN').fill(distributor.t_pin);
-  await page.getByLabel('Code').fill(await at_sign_in(world).code_on(distributor.mobile_no));
-  for (const gateway of ['sms', 'pns']) await world.next(gateway, 'refused', 50);
-  // The answer is lost, and the code used up: the new PIN itself shows that it was saved.
-  await page.route('**/user.php', async (route) => {
-    await route.fetch();
-    await route.abort();
-  });
-  await button(page, 'Save PIN and go on').click();
-  await page.getByText('Network error.').waitFor();
-  await page.unroute('**/user.php');
-  await button(page, 'Save PIN and go on').click();
-  await page.getByText('Password reset, but the SMS could not be sent.').waitFor();
-  for (const gateway of ['sms', 'pns']) await world.next(gateway, '');
-  await tapPin(page, distributor.t_pin);
-  await page.getByRole('dialog').waitFor({ state: 'detached' });
+  await page.getByText('₹500.00 sent to').waitFor();
 });
 
 test('the administrator walks down the team, where he may only block', async () => {
@@ -184,15 +167,13 @@ test('the administrator walks down the team, where he may only block', async () 
   const shop = card(page, 'Lata Bhosale');
   await shop.waitFor();
   assert.deepEqual(await shop.getByRole('button').allInnerTexts(), ['Status / level']);
-  // Whom he blocks only he lets in again.
   for (const [status, shown] of [
-    ['Blocked', 'Rejected'],
+    ['Blocked', 'Blocked'],
     ['Approved', 'Approved'],
   ] as const) {
     await button(shop, 'Status / level').click();
     await field(page, 'Status').selectOption(status);
     await button(page, 'Save').click();
-    if (status === 'Approved') await tapPin(page, mainadmin.t_pin);
     await shop.getByText(shown).waitFor();
   }
   await button(page.getByRole('group', { name: 'Levels above' }), 'My team').click();
@@ -266,44 +247,20 @@ test('the referral link opens the registration with its referrer; without KYC th
   await unverified.locator('main a[href="#/user/kyc"]').waitFor();
 });
 
-test('a shop reads out the code for its new number, though the distributor’s phone drops the page meanwhile', async () => {
+test('a shop’s new number takes the distributor’s PIN, and a new rate none', async () => {
   const mobile = '9655500005';
   const { page } = await openTab(browser, world.url, distributor.app_token);
   await page.goto('/#/user/team');
   await button(card(page, 'Lata Bhosale'), 'Edit').click();
-  // Half a number opens nothing, so no PIN is asked for it.
   await field(page, 'Mobile').fill(mobile.slice(5));
+  await field(page, 'Your transaction PIN').fill(distributor.t_pin);
   await button(page, 'Save').click();
   await page.getByText('Please check mobile and email.').waitFor();
   await field(page, 'Mobile').fill(mobile);
   await button(page, 'Save').click();
-  // Whoever has asked him to may be somebody else.
-  await page.getByText(/^96555 00005 opens .* Call 98200 1\d{4} first/).waitFor();
-  await tapPin(page, distributor.t_pin);
-  const { code_on } = at_sign_in(world);
-  await field(page, 'Code').fill(another_code(await code_on(mobile)));
-  await button(page, 'Save').click();
-  await page.getByText('OTP is Invalid').waitFor();
-  await button(page, 'Send another code').click();
-  await page.getByText('Only the newest code works').waitFor();
-
-  await page.reload();
-  // It belongs to one of them.
-  await button(card(page, 'Ravi Jadhav'), 'Edit').click();
-  assert.equal(await field(page, 'Mobile').inputValue(), retailer.mobile_no);
-  await button(page, 'Close').click();
-  await button(card(page, 'Lata Bhosale'), 'Edit').click();
-  assert.equal(await field(page, 'Mobile').inputValue(), mobile);
-  await field(page, 'Code').fill(another_code(await code_on(mobile, 1)));
-  await button(page, 'Save').click();
-  await tapPin(page, distributor.t_pin);
-  await page.getByText('OTP is Invalid').waitFor();
-  // The PIN was right, and is not asked for again.
-  await field(page, 'Code').fill(await code_on(mobile, 1));
-  await button(page, 'Save').click();
   await card(page, 'Lata Bhosale').getByText(mobile).waitFor();
 
-  // The office has written another address since he opened the page. He changes the rate alone, which takes no PIN.
+  // The office has written another address since he opened the page.
   const { id } = second_retailer;
   await world.sql.execute("UPDATE loginusers SET email_id = 'lata@new.example' WHERE id = ?", [id]);
   await button(card(page, 'Lata Bhosale'), 'Edit').click();
@@ -312,13 +269,4 @@ test('a shop reads out the code for its new number, though the distributor’s p
   await page.getByText('User updated.').waitFor();
   const stored = await world.sql.fetch_one('SELECT email_id, p_nsdl FROM loginusers WHERE id = ?', [id]);
   assert.deepEqual(stored, { email_id: 'lata@new.example', p_nsdl: '106.00' });
-
-  // Whom the office has shut out he is not asked to type a PIN for.
-  await world.sql.execute("UPDATE loginusers SET status = 'pending' WHERE id = ?", [id]);
-  await page.reload();
-  await card(page, 'Lata Bhosale').getByText('Ask the office to let him in.').waitFor();
-  assert.deepEqual(await card(page, 'Lata Bhosale').getByRole('button').allInnerTexts(), [
-    'Transfer',
-    'Edit',
-  ]);
 });

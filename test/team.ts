@@ -1,6 +1,3 @@
-import { at_sign_in } from './sign-in.ts';
-import type { Envelope, World } from './world.ts';
-
 let made = 0;
 
 /** What a leader types to open a shop; everybody has papers of his own. */
@@ -26,21 +23,4 @@ export function new_member(changes: Record<string, unknown> = {}) {
     find_pan: '30',
     ...changes,
   };
-}
-
-/**
- * Sends a form that may write a new number into an account, and then once more with the code, which whoever has that phone
- * reads out.
- */
-export async function with_holder(
-  world: World,
-  form: Record<string, unknown>,
-  send: (form: Record<string, unknown>) => Promise<Envelope>,
-): Promise<Envelope> {
-  const { codes_on, code_on } = at_sign_in(world);
-  const mobile = String(form.mobile_no ?? '');
-  const older = mobile ? (await codes_on(mobile)).length : 0;
-  const asked = await send(form);
-  if (asked.code !== 'CODE_REQUIRED') return asked;
-  return send({ ...form, otp_token: asked.results.otp_token, otp: await code_on(mobile, older) });
 }

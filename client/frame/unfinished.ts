@@ -13,20 +13,8 @@ export const NEW_MEMBER_DRAFT = 'kavro_member_draft';
 export const QUERY_DRAFT = 'kavro_query_draft';
 /** The step of a KYC whose code is awaited. */
 export const KYC_STEP = 'kavro_kyc_code';
-/** Those that are awaited from the phone of somebody whose number goes into a new account, or into one of the team. */
-export const NEW_MEMBER_STEP = 'kavro_member_code';
-export const NUMBER_STEP = 'kavro_number_code';
 
-const ALL = [
-  PAN_DRAFT,
-  UTI_PAN_DRAFT,
-  NSDL_DRAFT,
-  NEW_MEMBER_DRAFT,
-  QUERY_DRAFT,
-  KYC_STEP,
-  NEW_MEMBER_STEP,
-  NUMBER_STEP,
-];
+const ALL = [PAN_DRAFT, UTI_PAN_DRAFT, NSDL_DRAFT, NEW_MEMBER_DRAFT, QUERY_DRAFT, KYC_STEP];
 
 export function forgetUnfinished() {
   for (const key of ALL) tabStorage.remove(key);

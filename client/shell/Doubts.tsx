@@ -5,10 +5,10 @@ type Doubt = { words: string; answer: (sure: boolean) => void };
 
 let show: (doubt: Doubt) => void;
 
-/** Asks the person whether he means it. */
+/** Asks whoever pays by hand whether he means it. */
 export const isSure = (words: string) => new Promise<boolean>((answer) => show({ words, answer }));
 
-/** Where such questions appear, above whatever form has asked. */
+/** Where the question appears, above the form that has asked. */
 export function Doubts() {
   const [doubt, setDoubt] = useState<Doubt>();
   useEffect(() => {
@@ -17,8 +17,8 @@ export function Doubts() {
   if (!doubt) return null;
   return (
     <ConfirmDialog
-      title="Is this right?"
-      action="Yes, go on"
+      title="This may be paid already"
+      action="Go on all the same"
       onConfirm={() => doubt.answer(true)}
       onClose={() => {
         doubt.answer(false);

@@ -2,7 +2,7 @@ import assert from 'node:assert/strict';
 import test from 'node:test';
 import { newcomer } from '../../test/newcomer.ts';
 import { office_helpers } from '../../test/office.ts';
-import { new_member, with_holder } from '../../test/team.ts';
+import { new_member } from '../../test/team.ts';
 import { start_world } from '../../test/world.ts';
 import { as_request } from '../frame/request.ts';
 import { bring_shops_home } from './home-site.ts';
@@ -16,7 +16,7 @@ const OTHER = 'shop.localhost';
 const ACTIVE = { status: 'approved', kyc_status: 'Completed' };
 type Caller = { app_token: string; t_pin?: string };
 const there = ({ app_token, t_pin }: Caller, module: string, action: string, fields = {}) =>
-  with_holder(world, { app_token, t_pin, ...fields }, (form) => on_site(OTHER, module, action, form));
+  on_site(OTHER, module, action, { app_token, t_pin, ...fields });
 const names = ({ results }: { results: Array<{ username: string }> }) =>
   results.map(({ username }) => username).sort();
 const home = (username: string) =>

@@ -6,7 +6,6 @@ import { confirmed, named_account } from '../frame/acting.ts';
 import { admin_log } from '../frame/admin-log.ts';
 import { bad_input, saying } from '../frame/answer.ts';
 import { search_param } from '../frame/input.ts';
-import { address_of_site } from '../frame/site.ts';
 import { upline_chain } from '../money/upline.ts';
 
 /** Two moves at once could tie the chain into a ring, so they take turns. */
@@ -14,7 +13,7 @@ export async function user_move() {
   const admin = await confirmed();
   const account = await named_account();
   if (account.usertype === 'staff') throw bad_input('An employee stands in nobody’s team.');
-  const { parent, new_site } = await while_nobody_joins(async () => {
+  const parent = await while_nobody_joins(async () => {
     const above = await account_by_username(search_param('parent'));
     if (!above || !is_admin_like(above))
       throw bad_input(
@@ -24,15 +23,9 @@ export async function user_move() {
     if (account.usertype === 'mainadmin' || chain.some(({ id }) => id === account.id))
       throw bad_input('An account cannot stand under itself or its own team.');
     await execute('UPDATE loginusers SET createby = ? WHERE id = ?', [above.username, account.id]);
-    const new_site = await join_site_of_parent(account.id);
-    return { parent: above.username, new_site };
+    await join_site_of_parent(account.id);
+    return above.username;
   });
   await admin_log(admin, 'user_move', account.username, { from: account.createby, to: parent });
-  const people = is_admin_like(account) ? 'him and his team' : 'him';
-  const moved = `@${account.username} now stands under @${parent}.`;
-  return saying(
-    new_site
-      ? `${moved} Please tell ${people} to sign in at ${address_of_site(new_site).origin} from now on, and nowhere else.`
-      : moved,
-  );
+  return saying(`@${account.username} now stands under @${parent}.`);
 }

@@ -29,16 +29,14 @@ const actions = endpoint<[leader: Account]>({
 
   async create(leader) {
     require_active(leader);
-    // Fifty new shops in an hour, at one table: each takes a call for the code, one with it, and perhaps another code.
-    await throttle(`usercreate:${leader.id}`, 150, 3600);
-    return create_member(leader);
+    await throttle(`usercreate:${leader.id}`, 20, 3600);
+    const { usertype, username } = await create_member(leader);
+    return out(true, `${usertype.toUpperCase()}! Successfully Create!`, { username });
   },
 
   async transfer(leader) {
     if (!is_admin_like(leader)) throw forbidden('Not allowed.');
     await verify_pin(leader, raw_param('t_pin'));
-    // Like sales: each sends a text.
-    await throttle(`transfer:${leader.id}`, 20, 60);
     const { amount, balance, reference } = await transfer(leader, param_int('user_id'), param('amount'));
     return out(true, `Rs.${short_rupees(amount)} Credit Successfully!`, {
       balance: rupees(balance),
@@ -47,13 +45,13 @@ const actions = endpoint<[leader: Account]>({
   },
 
   async update(leader) {
-    // A leader who pays more himself gives a new price to each of his shops, one after the other.
-    await throttle(`userupdate:${leader.id}`, 300, 3600);
+    await throttle(`userupdate:${leader.id}`, 60, 3600);
     await update_member(leader, await named(leader, true));
     return out(true, 'User updated.');
   },
 
   async reset_password(leader) {
+    await throttle(`userreset:${leader.id}`, 20, 3600);
     const sms = await send_new_password(leader, await named(leader, true));
     const words = sms
       ? 'New password sent to the user by SMS.'
@@ -64,7 +62,6 @@ const actions = endpoint<[leader: Account]>({
   async set_status(leader) {
     if (!['wluser', 'mainadmin'].includes(leader.usertype))
       throw forbidden('Only the white-label owner can do this.');
-    await throttle(`userstatus:${leader.id}`, 60, 3600);
     await set_status(leader, await named(leader));
     return out(true, 'User updated.');
   },

@@ -76,14 +76,7 @@ export function EditUser({ account, onClose, onDone }: ChangeProps) {
           className="wide:col-span-2"
           {...price('e_pan_rate')}
         />
-        {moves && (
-          <PinField
-            label="Your transaction PIN, since his codes and passwords go there"
-            value={pin}
-            onChange={setPin}
-            failure={err}
-          />
-        )}
+        {moves && <PinField value={pin} onChange={setPin} failure={err} />}
         <div className="wide:col-span-2">
           <ErrorBox msg={err} />
         </div>

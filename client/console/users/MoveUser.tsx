@@ -7,20 +7,13 @@ import { type ChangeProps, nameOf } from './changes.ts';
 export function MoveUser({ account, onClose, onDone }: ChangeProps) {
   const [parent, setParent] = useState('');
   const { id, username, createby } = account;
-  const hasTeam = !['retailer', 'apipartner'].includes(account.usertype);
   const move = async (t_pin: string) =>
     onDone(await callAdmin<string>('user_move', { id, parent, t_pin, _quiet: true }));
   return (
     <PinSheet
       title="Move under another parent"
       question={`Move @${username} under @${parent || '…'}?`}
-      effect={
-        <>
-          From the next order on, the commissions go to the new parent and those above him. No money moves
-          now.{hasTeam && ' The team below moves along.'} If his site is another one, {nameOf(account)}
-          {hasTeam && ' and the team'} must sign in there.
-        </>
-      }
+      effect={`From the next order on, the commissions above ${nameOf(account)} go to the new parent and those above him. The team below moves along, and no money moves now.`}
       action="Move"
       ready={parent !== ''}
       onConfirm={move}

@@ -4,7 +4,7 @@ import { digits_of } from '../../../contract/digits.ts';
 import { all_states } from '../../../contract/indian-states.ts';
 import type { CreateOptions } from '../../../contract/team.ts';
 import { useAuth } from '../../frame/session.tsx';
-import { NEW_MEMBER_DRAFT, NEW_MEMBER_STEP } from '../../frame/unfinished.ts';
+import { NEW_MEMBER_DRAFT } from '../../frame/unfinished.ts';
 import { useDraft } from '../../frame/useDraft.ts';
 import { Button } from '../../kit/Button.tsx';
 import { Card } from '../../kit/Card.tsx';
@@ -16,13 +16,11 @@ import { ErrorBox, WarningBox } from '../../kit/MessageBox.tsx';
 import { MobileField } from '../../kit/MobileField.tsx';
 import { personName } from '../../kit/people.ts';
 import { SelectField } from '../../kit/SelectField.tsx';
-import { SentCodeField } from '../../kit/SentCodeField.tsx';
 import { TextField } from '../../kit/TextField.tsx';
 import { useAction } from '../../kit/useAction.ts';
-import { useCodeCall } from '../../kit/useCodeCall.ts';
 import { lookOf } from './looks.tsx';
 import { NsdlRateField } from './NsdlRateField.tsx';
-import { useCreateOptions, WITH_HOLDER } from './useTeam.ts';
+import { callTeam, useCreateOptions } from './useTeam.ts';
 
 const NOBODY = {
   usertype: '',
@@ -54,10 +52,8 @@ export const CreateUserForm = (props: Props) => (
 );
 
 function Form({ usertypes, defaults, my_rates, onCreated }: Props & CreateOptions) {
-  const code = useCodeCall('create', NEW_MEMBER_STEP, WITH_HOLDER);
   const [person, setPerson] = useDraft<Person>(NEW_MEMBER_DRAFT, NOBODY, {
     unkept: ['pan_no', 'uid_no'],
-    stays: code.sent !== null,
   });
   // A distributor has one type to choose from.
   const usertype = person.usertype || (usertypes.length === 1 ? usertypes[0]! : '');
@@ -72,11 +68,10 @@ function Form({ usertypes, defaults, my_rates, onCreated }: Props & CreateOption
     onChange: (typed: string) => setPerson({ ...person, [key]: clean(typed) }),
   });
 
-  async function create(otp_token?: string) {
-    const created = await code.call<{ username: string }>({ ...person, usertype, p_nsdl }, otp_token);
-    if (!created) return;
+  async function create() {
+    const { username } = await callTeam<{ username: string }>('create', { ...person, usertype, p_nsdl });
     setPerson(NOBODY);
-    onCreated(created.results.username);
+    onCreated(username);
   }
 
   return (
@@ -84,7 +79,7 @@ function Form({ usertypes, defaults, my_rates, onCreated }: Props & CreateOption
       className="grid grid-cols-1 gap-3"
       onSubmit={(event) => {
         event.preventDefault();
-        void run(() => create());
+        void run(create);
       }}
     >
       <Section icon={Users} title="Account type" text="Pick what kind of user you are adding." whole>
@@ -111,14 +106,7 @@ function Form({ usertypes, defaults, my_rates, onCreated }: Props & CreateOption
       <Section icon={Contact} title="Personal details" text="The name and contact the user will log in with.">
         <TextField label="Full name" autoCapitalize="words" {...field('owner_name')} />
         <TextField label="Shop name" autoCapitalize="words" {...field('shop_name')} />
-        <MobileField
-          label="Mobile"
-          {...field('mobile_no')}
-          onChange={(mobile_no) => {
-            code.forget();
-            setPerson({ ...person, mobile_no });
-          }}
-        />
+        <MobileField label="Mobile" {...field('mobile_no')} />
         <TextField label="Email" type="email" {...field('email_id')} />
         <TextField label="Date of birth" type="date" min="1900-01-01" max={todayIso()} {...field('dob')} />
         <SelectField label="Gender" options={['Male', 'Female']} {...field('gender')} />
@@ -144,14 +132,6 @@ function Form({ usertypes, defaults, my_rates, onCreated }: Props & CreateOption
           mine={my_rates.p_nsdl}
         />
       </Section>
-      {code.sent && (
-        <Card className="grid gap-3">
-          <SentCodeField of={code} />
-          <Button kind="plain" disabled={busy} onClick={() => run(() => create(''))}>
-            Send another code
-          </Button>
-        </Card>
-      )}
       {/* Beside the button: the top of the form is three screens away. */}
       <ErrorBox msg={err} />
       <div className="grid items-center gap-3 wide:flex wide:justify-between">
@@ -160,7 +140,7 @@ function Form({ usertypes, defaults, my_rates, onCreated }: Props & CreateOption
             ? 'Login ID, password and PIN are sent to the user by SMS.'
             : 'Choose the account type at the top first.'}
         </p>
-        <Button type="submit" size="large" icon={UserPlus} busy={busy} disabled={!usertype || !code.ready}>
+        <Button type="submit" size="large" icon={UserPlus} busy={busy} disabled={!usertype}>
           Create user
         </Button>
       </div>

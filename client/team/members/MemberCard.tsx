@@ -6,7 +6,7 @@ import { Button } from '../../kit/Button.tsx';
 import { callLink } from '../../kit/contact-links.ts';
 import { cx } from '../../kit/cx.ts';
 import { MoneyText } from '../../kit/MoneyText.tsx';
-import { isBlocked, MemberAvatar, mayEnter, nameOf, ownsSite, TypeName, whyNoSay } from './looks.tsx';
+import { holdsKeys, isBlocked, LEVELS, MemberAvatar, nameOf, ownsSite, TypeName } from './looks.tsx';
 
 export type Deed = 'transfer' | 'users' | 'edit' | 'password' | 'status';
 
@@ -19,14 +19,14 @@ interface Props {
 
 export function MemberCard({ member, direct, onChoose }: Props) {
   const { user } = useAuth();
-  const { username, usertype, mobile_no, team_size, has_say } = member;
+  const { username, usertype, mobile_no, team_size } = member;
   const leads = usertype !== 'retailer';
   const buttons = [
     ['transfer', 'Transfer', direct],
     ['users', 'View users', leads && team_size > 0],
     ['edit', 'Edit', direct],
-    ['password', 'Reset password', direct && has_say && !ownsSite(usertype)],
-    ['status', 'Status / level', ownsSite(user?.usertype) && has_say && !ownsSite(usertype)],
+    ['password', 'Reset password', direct && holdsKeys(user, member) && !ownsSite(usertype)],
+    ['status', 'Status / level', ownsSite(user?.usertype) && LEVELS.includes(usertype)],
   ] as const;
 
   return (
@@ -63,7 +63,6 @@ export function MemberCard({ member, direct, onChoose }: Props) {
         {leads && <span>{team_size} in team</span>}
         <MoneyText value={member.balance} className="ml-auto text-ink text-lg" />
       </div>
-      {!has_say && !mayEnter(member) && <p className="text-sm text-soft">{whyNoSay(member)}</p>}
       <footer className="mt-auto flex flex-wrap gap-2 empty:hidden">
         {buttons.map(
           ([deed, words, offered]) =>

@@ -1,4 +1,4 @@
-import { HIGHEST_NSDL_RATE } from '../../../contract/team.ts';
+import { HIGHEST_RATES } from '../../../contract/team.ts';
 import { typedAmount } from '../../kit/AmountField.tsx';
 import { TextField } from '../../kit/TextField.tsx';
 
@@ -15,8 +15,9 @@ interface Props {
 export function NsdlRateField({ rate, onChange, mine, strict }: Props) {
   const own = Number(mine ?? 0);
   const hint = `Your rate: ${mine ?? '-'}`;
-  const low = strict && rate !== '' && !(Number(rate) > own);
-  const stuck = `Your own rate is ${mine}, and ${HIGHEST_NSDL_RATE} is the highest. Ask who created you to lower yours.`;
+  // Who pays the highest rate himself may give it to others.
+  const least = own < HIGHEST_RATES.p_nsdl ? own + 0.01 : own;
+  const low = strict && rate !== '' && Number(rate) < least;
   return (
     <TextField
       label="NSDL PAN"
@@ -25,7 +26,7 @@ export function NsdlRateField({ rate, onChange, mine, strict }: Props) {
       value={rate}
       onChange={(typed) => onChange(typedAmount(typed, true))}
       hint={hint}
-      error={low ? (own >= HIGHEST_NSDL_RATE ? stuck : `Too low. ${hint}`) : undefined}
+      error={low ? `Too low. ${hint}` : undefined}
     />
   );
 }

@@ -1,4 +1,5 @@
 import { Building2, Crown, type LucideIcon, Network, Plug, Store, Truck, UserRound } from 'lucide-react';
+import type { SessionUser } from '../../../contract/account.ts';
 import type { TeamMember } from '../../../contract/team.ts';
 import { Logo } from '../../kit/Icon.tsx';
 import { personName } from '../../kit/people.ts';
@@ -22,13 +23,12 @@ export const ownsSite = (usertype = '') => usertype === 'wluser' || usertype ===
 
 export const nameOf = ({ owner_name, username }: TeamMember) => personName(owner_name) || username;
 
-export const mayEnter = ({ status }: TeamMember) => ['approved', 'paywait'].includes(status.toLowerCase());
+/** Between which the owner of a site can move a member. */
+export const LEVELS = ['retailer', 'distributor', 'supdistributor'];
 
-/** Told in place of what the service would refuse. */
-export const whyNoSay = (member: TeamMember) =>
-  mayEnter(member)
-    ? 'Only the office can change mobile, email and password.'
-    : 'This user may not sign in now. Ask the office to let him in.';
+/** Whether somebody may say how a member signs in. */
+export const holdsKeys = (user: SessionUser | null, { usertype }: TeamMember) =>
+  user?.usertype === 'mainadmin' || LEVELS.includes(usertype);
 
 export const isBlocked = ({ status }: TeamMember) => ['blocked', 'rejected'].includes(status.toLowerCase());
 

@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { NEW_MOBILE_CODE_SECONDS } from '../../../contract/codes.ts';
 import type { CreateOptions, TeamMember, TeamSummary } from '../../../contract/team.ts';
 import { callApi } from '../../frame/api.ts';
 import { useLoad } from '../../kit/useLoad.ts';
@@ -7,9 +6,6 @@ import { useLoad } from '../../kit/useLoad.ts';
 /** The screen shows its own waiting. */
 export const callTeam = <Results>(action: string, fields: object = {}) =>
   callApi<Results>('team', action, { ...fields, _quiet: true });
-
-/** A call that may wait for a code from the phone of a new number. */
-export const WITH_HOLDER = { module: 'team', seconds: NEW_MOBILE_CODE_SECONDS };
 
 /** As many as the service lists, unless it is asked for more. */
 export const LISTED = 100;

@@ -2,6 +2,7 @@ import assert from 'node:assert/strict';
 import { randomBytes } from 'node:crypto';
 import test from 'node:test';
 import sharp from 'sharp';
+import { newcomer } from '../../../test/newcomer.ts';
 import { office_helpers } from '../../../test/office.ts';
 import { start_world } from '../../../test/world.ts';
 import { add_account } from '../../accounts/new-account.ts';
@@ -30,7 +31,6 @@ const create = (weburl: string, fields = {}) =>
   admin('wl_create', { ...person(), ...TERMS, weburl, ...fields });
 const listed = async (domain: string) =>
   (await admin('wl_list')).results.find(({ weburl }: never) => weburl === domain);
-const at = (domain: string) => world.url.replace(/localhost|127\.0\.0\.1/, domain);
 const save = (site_id: number, values: object) => admin('wl_save', { site_id, values });
 const counts = () =>
   fetch_one('SELECT (SELECT COUNT(*) FROM loginusers) AS accounts, (SELECT COUNT(*) FROM settings) AS sites');
@@ -119,8 +119,10 @@ test('who is moved to the team of another site is at home there, with his own us
     ['SD1000001', 'localhost'],
     ['WL1000001', 'shop.localhost'],
   ]) {
-    const { message } = await admin('user_move', { id, parent });
-    assert.match(message, new RegExp(`sign in at ${at(home!)} from now on`));
+    assert.equal(
+      (await admin('user_move', { id, parent })).message,
+      `@DT1000002 now stands under @${parent}.`,
+    );
     assert.deepEqual(await homes(), [home, home]);
   }
 });
@@ -140,6 +142,16 @@ test('the session of a site’s owner holds there only, and a member’s anywher
       [200, 200],
     ],
   );
+});
+
+test('a site that is switched off and on again signs out none of its members, and tells them nothing', async () => {
+  const { site_id } = await listed('shop.localhost');
+  const member = await newcomer({ web_url: 'shop.localhost' });
+  for (const status of ['inactive', 'active']) {
+    assert.equal((await save(site_id, { status })).status, true);
+    assert.equal((await world.call('auth', 'session', {}, member.app_token)).http, 200, status);
+  }
+  assert.deepEqual(await world.messages(member.mobile_no), []);
 });
 
 test('the owner of a site stays one', async () => {

@@ -1,13 +1,7 @@
 import type { CreateOptions } from '../../../contract/team.ts';
 import { join_site_of_parent } from '../../accounts/home-site.ts';
 import { creatable_types } from '../../accounts/levels.ts';
-import {
-  add_account,
-  another_has,
-  refuse_known,
-  send_sign_in_details,
-  type Taken,
-} from '../../accounts/new-account.ts';
+import { add_account, refuse_known, send_sign_in_details } from '../../accounts/new-account.ts';
 import {
   default_rates,
   first_mistake,
@@ -20,16 +14,11 @@ import {
 } from '../../accounts/registration/form.ts';
 import { pin_location } from '../../accounts/registration/places.ts';
 import { type Account, account_by_id } from '../../frame/account.ts';
-import { type Answer, ApiException, bad_input, out } from '../../frame/answer.ts';
+import { ApiException, bad_input } from '../../frame/answer.ts';
 import { param } from '../../frame/input.ts';
 import { home_site, site } from '../../frame/site.ts';
 import { cut } from '../../frame/text.ts';
-import { held_nsdl_rate, nsdl_rate, own_rates } from './rates.ts';
-
-function require_creatable(leader: Account | undefined, usertype: string): void {
-  if (!leader || !creatable_types(leader).includes(usertype))
-    throw new ApiException('You cannot create this user type.', 'FORBIDDEN');
-}
+import { own_rates, team_rates } from './rates.ts';
 
 /** An API partner gets his plan from the office. */
 const plan_label = (usertype: string): string => (is_level(usertype) ? LEVELS[usertype].plan_name : '');
@@ -66,26 +55,23 @@ export async function create_options(leader: Account): Promise<CreateOptions> {
 
 async function read_member(leader: Account) {
   const usertype = param('usertype').toLowerCase();
-  require_creatable(leader, usertype);
+  if (!creatable_types(leader).includes(usertype))
+    throw new ApiException('You cannot create this user type.', 'FORBIDDEN');
   refuse_better_plan(leader, usertype);
   const person = { ...typed_person(), gender: cut(param('gender'), 20), dob: cut(param('dob'), 20) };
   require_filled(person, [...REQUIRED, 'gender', 'dob']);
   if (first_mistake(person)) throw bad_input('Please check mobile, email, PAN, Aadhaar and PIN code.');
   // An API partner has no level, and begins as a distributor does.
   const standard = default_rates(await first_site(leader), is_level(usertype) ? usertype : 'distributor');
-  return { ...person, usertype, ...standard, ...(await nsdl_rate(leader, { strict: true })) };
+  return { ...person, usertype, ...standard, ...(await team_rates(leader, { strict: true })) };
 }
 
-const taken: Taken = (column) =>
-  column === 'mobile_no'
-    ? new ApiException('Username OR Mobile Number Already Exist!', 'DUPLICATE')
-    : another_has(column);
+const taken = () => new ApiException('Username OR Mobile Number Already Exist!', 'DUPLICATE');
 
 /** Opens an account below the leader. It owes no activation fee, and learns by text message how to sign in. */
-export async function create_member(leader: Account): Promise<Answer> {
+export async function create_member(leader: Account) {
   const form = await read_member(leader);
   await refuse_known(form, taken);
-  const by_office = leader.usertype === 'mainadmin';
   // Without a district he could never become a PSA or bank agent.
   const place = await pin_location(form.pin_code, {
     state: form.state,
@@ -97,13 +83,12 @@ export async function create_member(leader: Account): Promise<Answer> {
     { ...form, ...place, ...standing, is_otp: '1' },
     taken,
     async ({ id }) => {
-      await held_nsdl_rate(leader, { strict: true });
-      // Made a shop since the request began, he could neither see nor fund the new one.
-      require_creatable(await account_by_id(leader.id), form.usertype);
+      // The office may have changed his type or price since the request began.
+      await read_member((await account_by_id(leader.id)) ?? leader);
       // Whom the office takes in on a site is that site's.
-      if (!by_office) await join_site_of_parent(id);
+      if (leader.usertype !== 'mainadmin') await join_site_of_parent(id);
     },
   );
   send_sign_in_details(form, account);
-  return out(true, `${form.usertype.toUpperCase()}! Successfully Create!`, { username: account.username });
+  return { usertype: form.usertype, username: account.username };
 }

@@ -1,13 +1,11 @@
 import { paise, plus, rupees } from '../../../contract/money.ts';
 import { MEMBER_RATES, type TeamMember, type TeamSummary } from '../../../contract/team.ts';
-import { holds_keys } from '../../accounts/levels.ts';
 import { all_of, type Condition } from '../../database/conditions.ts';
 import { fetch_all, type Row } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { bad_input } from '../../frame/answer.ts';
 import { like, param, param_int, report_page, search_param } from '../../frame/input.ts';
 import { photo_url } from '../../frame/photos.ts';
-import { has_word } from './changes.ts';
 import { team_target } from './target.ts';
 
 const LISTED = [
@@ -61,9 +59,6 @@ export async function team_list(leader: Account) {
     [...values, limit, offset],
   );
   // One after the other: a photo that is shown for the first time is cut from the KYC's.
-  for (const row of rows) {
-    row.photo_url = await photo_url(row.id);
-    row.has_say = holds_keys(leader, row) && has_word(leader, row);
-  }
+  for (const row of rows) row.photo_url = await photo_url(row.id);
   return { rows, downline_balance: (await team_summary(parent)).balance, parent: parent.username };
 }

@@ -1,11 +1,12 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
+import { setTimeout } from 'node:timers/promises';
 import { newcomer } from '../../../test/newcomer.ts';
 import { office_helpers } from '../../../test/office.ts';
-import { new_member, with_holder } from '../../../test/team.ts';
-import { somebody_waits, start_world, until } from '../../../test/world.ts';
+import { new_member } from '../../../test/team.ts';
+import { type Envelope, start_world, until } from '../../../test/world.ts';
+import { while_nobody_joins } from '../../accounts/new-account.ts';
 import { password_matches } from '../../frame/passwords.ts';
-import { lock_user } from '../../money/ledger.ts';
 
 const world = await start_world();
 const { mainadmin, wluser, supdistributor, distributor, retailer, second_retailer, apipartner } =
@@ -15,7 +16,7 @@ const { admin } = office_helpers(world);
 
 type Caller = { app_token: string; t_pin?: string };
 const team = ({ app_token, t_pin }: Caller, action: string, fields = {}) =>
-  with_holder(world, { t_pin, ...fields }, (form) => world.call('team', action, form, app_token));
+  world.call('team', action, { t_pin, ...fields }, app_token);
 const stored = async (username: string) =>
   (await fetch_one('SELECT * FROM loginusers WHERE username = ?', [username]))!;
 const names = ({ results }: { results: Array<{ username: string }> }) =>
@@ -26,6 +27,17 @@ const as_owner = async <T>(work: () => Promise<T>) => {
   await execute('UPDATE settings SET users = ? WHERE id = 1', [wluser.id]);
   return work().finally(() => execute('UPDATE settings SET users = ? WHERE id = 1', [mainadmin.id]));
 };
+
+/** The answer to a call that waits for its turn while the office changes something. */
+async function overtaken(call: () => Promise<Envelope>, change: () => Promise<unknown>): Promise<Envelope> {
+  const [answer] = await while_nobody_joins(async () => {
+    const answer = call();
+    await setTimeout(300);
+    await change();
+    return [answer];
+  });
+  return answer!;
+}
 
 test('a leader lists his team level by level', async () => {
   const own = await team(distributor, 'list');
@@ -93,7 +105,7 @@ test('a team reaches six steps', async () => {
 });
 
 test('a new shop is approved, has its place, and is told its password', async () => {
-  const form = new_member({ owner_name: 'Nisha D’Souza', find_pan: '999', p_coupon: '' });
+  const form = new_member({ owner_name: 'Nisha D’Souza', find_pan: '51', p_uti: '105.505' });
   const { message, results } = await team(distributor, 'create', form);
   assert.equal(message, 'RETAILER! Successfully Create!');
   const row = await stored(results.username);
@@ -108,9 +120,8 @@ test('a new shop is approved, has its place, and is told its password', async ()
     kyc_status: 'Pending',
     is_otp: '1',
     district_name: 'Pune',
-    p_nsdl: '107.00',
-    p_coupon: '107.00',
-    find_pan: '30.00',
+    find_pan: '51.00',
+    p_uti: '105.51',
   });
   const welcome = async () => {
     for (const { text } of await world.messages(form.mobile_no)) {
@@ -129,11 +140,11 @@ test('a form that is not right opens no account', async () => {
     [{ usertype: 'distributor' }, 'You cannot create this user type.'],
     [{ dob: '', mobile_no: '1' }, 'Missing parameter: dob'],
     [{ uid_no: '123' }, 'Please check mobile, email, PAN, Aadhaar and PIN code.'],
-    [{ p_nsdl: '' }, 'Invalid rate for NSDL PAN (maximum 107).'],
-    [{ p_nsdl: '107.01' }, 'Invalid rate for NSDL PAN (maximum 107).'],
-    [{ p_nsdl: '102' }, 'Rate for NSDL PAN must be above your own rate (102).'],
-    [{ p_nsdl: '102.004' }, 'Rate for NSDL PAN must be above your own rate (102).'],
-    [{ uid_no: '220010010010' }, 'Another account has this Aadhaar number.'],
+    [{ e_coupon: '' }, 'Invalid rate for e_coupon (maximum 107).'],
+    [{ find_pan: '51.01' }, 'Invalid rate for find_pan (maximum 51).'],
+    [{ p_nsdl: '102' }, 'Rate for p_nsdl must be above your own rate (102).'],
+    [{ p_nsdl: '102.004' }, 'Rate for p_nsdl must be above your own rate (102).'],
+    [{ uid_no: '220010010010' }, 'Username OR Mobile Number Already Exist!'],
     [{ mobile_no: '9820010010' }, 'Username OR Mobile Number Already Exist!'],
   ] as const;
   const count = () => fetch_value('SELECT COUNT(*) FROM loginusers');
@@ -150,13 +161,14 @@ test('one number written into several new accounts at once makes one, also witho
   assert.deepEqual(answers.map(({ code }) => code ?? 'made').sort(), ['DUPLICATE', 'DUPLICATE', 'made']);
 });
 
-test('a change may meet the leader’s rate, and a new number ends open codes and is told to the old', async () => {
+test('a change may meet the leader’s rate except on coupons, and a new number ends open codes and is told to the old', async () => {
   const user_id = second_retailer.id;
   const update = (changes: object) => team(distributor, 'update', new_member({ user_id, ...changes }));
   const { otp_token } = await world.call('auth', 'forgot_request', { username: second_retailer.username });
   assert.equal((await update({ email_id: 'thief@example.in', t_pin: '' })).code, 'BAD_PIN');
   for (const [changes, words] of [
-    [{ p_nsdl: '101.99' }, 'Rate for NSDL PAN must be at least your own rate (102).'],
+    [{ p_coupon: '101' }, 'Rate for p_coupon must be above your own rate (101).'],
+    [{ p_nsdl: '101.99' }, 'Rate for p_nsdl must be at least your own rate (102).'],
     [{ email_id: 'nobody' }, 'Please check mobile and email.'],
     [{ email_id: 'KAVITA@gaonseva.example' }, 'Mobile number or email already used by another user.'],
     [{ p_nsdl: '102', mobile_no: '9611111111' }, 'User updated.'],
@@ -176,14 +188,6 @@ test('a change may meet the leader’s rate, and a new number ends open codes an
   assert.match(String(noted?.data), /9820010006.*9611111111/);
   const told = /RT1000002 was changed by DT1000001/;
   await until(async () => (await world.messages('9820010006')).find(({ text }) => told.test(text)));
-});
-
-test('a leader gives a new price to a hundred shops within an hour', async () => {
-  const { id, mobile_no, email_id } = await stored(second_retailer.username);
-  for (let shop = 0; shop < 100; shop++) {
-    const change = { user_id: id, mobile_no, email_id, p_nsdl: 103 + (shop % 2) };
-    assert.equal((await team(distributor, 'update', change)).message, 'User updated.');
-  }
 });
 
 test('a new password ends the session, and the leader learns whether it went out', async () => {
@@ -248,16 +252,11 @@ test('an owner cannot undo the office’s word, nor reach into an API partner’
   const partner = await newcomer({ ...ACTIVE, createby: wluser.username, usertype: 'apipartner' });
   const { mobile_no, email_id } = partner;
   const update = (fields: object) => team(wluser, 'update', new_member({ user_id: partner.id, ...fields }));
-  /** As his list says before he tries. */
-  const has_say = async ({ username }: { username: string }) =>
-    (await team(wluser, 'list', { search_input: username })).results[0].has_say;
   await as_owner(async () => {
-    assert.deepEqual([await has_say(shop), await has_say(partner)], [true, false]);
     for (const word of ['Rejected', 'pending']) {
       await admin('user_status', { id: shop.id, status: word });
       for (const status of ['blocked', 'approved']) assert.equal((await set(wluser, shop, status)).http, 403);
       assert.equal((await stored(shop.username)).status, word);
-      assert.equal(await has_say(shop), false);
     }
     for (const kept of [{ mobile_no }, { email_id }])
       assert.equal((await update(kept)).message, 'Not allowed for this user type.');
@@ -290,9 +289,7 @@ test('nobody’s NSDL price comes to lie above that of a shop of his, not even i
     p_nsdl: 99,
   });
   const shop = await newcomer({ createby: middle.username, p_nsdl: 103 });
-  const { id: user_id, mobile_no, email_id } = middle;
-  const raise = (p_nsdl: number) =>
-    team(supdistributor, 'update', new_member({ user_id, mobile_no, email_id, p_nsdl }));
+  const raise = (p_nsdl: number) => team(supdistributor, 'update', { user_id: middle.id, p_nsdl });
   const refused = /must not be above what this user's own users pay \(103\)/;
   assert.match((await raise(103.01)).message, refused);
   await execute('UPDATE loginusers SET p_nsdl = 0 WHERE id = ?', [shop.id]);
@@ -306,15 +303,12 @@ test('nobody’s NSDL price comes to lie above that of a shop of his, not even i
     ['update', 102],
     ['create', 103],
   ] as const) {
-    const { asking } = await world.sql.atomic(async () => {
-      await lock_user(middle);
-      const fields = new_member({ user_id: shop.id, p_nsdl: own - 0.5, t_pin: middle.pin });
-      const asking = team(middle, action, fields);
-      await somebody_waits(world);
-      await execute('UPDATE loginusers SET p_nsdl = ? WHERE id = ?', [own, middle.id]);
-      return { asking };
-    });
-    assert.match((await asking).message, new RegExp(`NSDL PAN .* your own rate \\(${own}\\)`));
+    const fields = new_member({ user_id: shop.id, p_nsdl: own - 0.5, t_pin: middle.pin });
+    const { message } = await overtaken(
+      () => team(middle, action, fields),
+      () => execute('UPDATE loginusers SET p_nsdl = ? WHERE id = ?', [own, middle.id]),
+    );
+    assert.match(message, new RegExp(`p_nsdl .* your own rate \\(${own}\\)`));
   }
 });
 
@@ -323,7 +317,7 @@ test('a leader whose own sale of NSDL PANs the office has ended gives nobody a p
   const own = "UPDATE loginusers SET p_nsdl = ? WHERE username = 'SD1000001'";
   await execute(own, [0]);
   const update = (p_nsdl: string) => team(supdistributor, 'update', { user_id, mobile_no, email_id, p_nsdl });
-  assert.equal((await update('0.01')).message, 'Rate for NSDL PAN must be at least the rate above you (94).');
+  assert.equal((await update('0.01')).message, 'Rate for p_nsdl must be at least the lowest price (94).');
   assert.equal((await update('102')).message, 'User updated.');
   await execute(own, [98]);
 });
@@ -333,20 +327,29 @@ test('where nobody above has a price for NSDL PANs, the lowest one may be given'
   const own = 'UPDATE loginusers SET p_nsdl = ? WHERE id = ?';
   await execute(own, [0, mainadmin.id]);
   const open = (price: string) => team(mainadmin, 'create', new_member({ p_nsdl: price }));
-  assert.equal((await open('96.99')).message, 'Rate for NSDL PAN must be at least the lowest price (97).');
+  assert.equal((await open('96.99')).message, 'Rate for p_nsdl must be at least the lowest price (97).');
   assert.equal((await open('97')).status, true);
   await execute(own, [String(p_nsdl), mainadmin.id]);
 });
 
 test('who is made a shop while he opens an account gets nobody under him', async () => {
   const leader = await newcomer({ ...ACTIVE, usertype: 'distributor', plan_name: 'Distributor' });
-  const { asking } = await world.sql.atomic(async () => {
-    await lock_user(leader);
-    const asking = team(leader, 'create', new_member());
-    await somebody_waits(world);
-    await execute("UPDATE loginusers SET usertype = 'retailer' WHERE id = ?", [leader.id]);
-    return { asking };
-  });
-  assert.equal((await asking).message, 'You cannot create this user type.');
+  const { message } = await overtaken(
+    () => team(leader, 'create', new_member()),
+    () => execute("UPDATE loginusers SET usertype = 'retailer' WHERE id = ?", [leader.id]),
+  );
+  assert.equal(message, 'You cannot create this user type.');
   assert.equal(await world.sql.exists('loginusers WHERE createby = ?', [leader.username]), false);
+});
+
+test('who pays the highest price himself opens shops at the same one, and others above their own', async () => {
+  const leader = await newcomer({
+    ...ACTIVE,
+    usertype: 'distributor',
+    plan_name: 'Distributor',
+    p_nsdl: 107,
+  });
+  const open = (p_nsdl: string) => team(leader, 'create', new_member({ p_nsdl }));
+  assert.equal((await open('106.99')).message, 'Rate for p_nsdl must be at least your own rate (107).');
+  assert.equal((await open('107')).status, true);
 });

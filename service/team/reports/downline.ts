@@ -35,11 +35,11 @@ async function downline(top: Member): Promise<Member[]> {
   return [...found.values()];
 }
 
-/** The one member that the request names, or all; nobody for a name from outside the downline. */
-export async function asked_members(top: Member): Promise<Member[]> {
-  const all = await downline(top);
-  const name = search_param('username').toLowerCase();
-  return name ? all.filter(({ username }) => username.toLowerCase() === name) : all;
+/** The one member that the request names, or all. A name from `outside` the downline narrows nothing. */
+export async function asked_members(top: Member) {
+  const [all, name] = [await downline(top), search_param('username').toLowerCase()];
+  const named = all.filter(({ username }) => username.toLowerCase() === name);
+  return { members: named.length > 0 ? named : all, outside: name !== '' && named.length === 0 };
 }
 
 /** The ids of one page are found in a key; only then are its rows read. */

@@ -27,10 +27,9 @@ const CREDITS: Condition = ["type = 'credit'"];
 
 const commissions = ({ username }: Account) => commission_rows(username, report_days());
 
-/** A mistyped name must not pass for somebody without records. */
 async function of_members(rows_of: (members: Member[]) => Promise<unknown[]>) {
-  const members = await asked_members(await leader());
-  return listed(await rows_of(members), { outside: members.length === 0 && param('username') !== '' });
+  const { members, outside } = await asked_members(await leader());
+  return listed(await rows_of(members), { outside });
 }
 
 export const reports = endpoint({
