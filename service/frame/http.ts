@@ -146,8 +146,7 @@ export function decoded(result: HttpResult): Json | null {
 }
 
 /** The same; null also where a server on the way gave up waiting for the company, and says so in words of its own. */
-export const answered = (result: HttpResult): Json | null =>
-  result.code === 408 || result.code === 504 ? null : decoded(result);
+export const answered = (result: HttpResult): Json | null => (gave_up(result) ? null : decoded(result));
 
 export const JSON_TYPES = ['Content-Type: application/json', 'Accept: application/json'];
 
