@@ -1,8 +1,8 @@
-import { account_actions, account_endpoint } from './accounts/account-endpoint.ts';
 import { auth_actions } from './accounts/auth-endpoint.ts';
+import { account_actions, account_endpoint } from './accounts/documents-endpoint.ts';
 import { kyc } from './accounts/kyc/endpoint.ts';
+import { user_actions } from './accounts/profile-endpoint.ts';
 import { support } from './accounts/support-endpoint.ts';
-import { user_actions } from './accounts/user-endpoint.ts';
 import { admin_actions } from './admin-actions.ts';
 import { bankacc } from './banking/accounts/endpoint.ts';
 import { upiatm } from './banking/atm/endpoint.ts';

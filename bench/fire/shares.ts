@@ -13,7 +13,7 @@ import { APPLICATIONS } from '../../service/pan/nsdl/orders.ts';
 import { type Application, OFFLINE_APPLICATIONS } from '../../service/pan/offline/applications.ts';
 import { paam_price_for } from '../../service/pan/offline/settings.ts';
 import { type Order, RECHARGES } from '../../service/routing/orders.ts';
-import { sale_of } from '../../service/routing/settlement.ts';
+import { sale_of } from '../../service/routing/outcome.ts';
 import { PAN2 } from '../../service/uti/pan2/orders.ts';
 import { COUPONS } from '../../service/uti/tokens/orders.ts';
 import type { Market } from './market.ts';

@@ -16,7 +16,7 @@ import { hrc_api_id, hrc_apply } from '../routing/hubble/recharge.ts';
 import { hbl_env, hbl_get } from '../routing/hubble/store.ts';
 import { keep_reading, note_low_wallet } from '../routing/hubble/wallet.ts';
 import type { Order } from '../routing/orders.ts';
-import { settle_recharge } from '../routing/settlement.ts';
+import { settle_recharge } from '../routing/outcome.ts';
 import { BRAND_WORDS, gh_brand, gh_discount } from './catalogue/news.ts';
 import { gift_order_named, order_where } from './orders/order.ts';
 import { go_answer } from './orders/outcome.ts';

@@ -13,8 +13,8 @@ import { forget_claims, keep_asking } from './claims.ts';
 import { hrc_row_is } from './hubble/recharge.ts';
 import { complaint_after, paid_recharge } from './moves.ts';
 import { held_by, type Order, RECHARGES, thing_sold } from './orders.ts';
+import { order_words, sale_of } from './outcome.ts';
 import { api_definition } from './providers.ts';
-import { order_words, sale_of } from './settlement.ts';
 import { BEING_PROCESSED, is_being_sent } from './status.ts';
 import { told_reference } from './told.ts';
 

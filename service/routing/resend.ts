@@ -12,9 +12,9 @@ import { begin_attempt } from './attempts.ts';
 import { provider_recharge } from './dispatch.ts';
 import { resend_mark, with_entry } from './order-log.ts';
 import { held_by, no_such_order, type Order, order_by_row, RECHARGES, UNDER_PROCESS } from './orders.ts';
+import { settle_recharge } from './outcome.ts';
 import { api_definition, NO_ANSWER, type Provider } from './providers.ts';
 import { type Choice, rsd_block, rsd_choices, rsd_is_safe } from './resend-choices.ts';
-import { settle_recharge } from './settlement.ts';
 import { recharge_status_from_provider } from './status.ts';
 
 export const order_changed = () =>

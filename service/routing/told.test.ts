@@ -5,7 +5,7 @@ import { long_time, now } from '../frame/clock.ts';
 import { as_request } from '../frame/request.ts';
 import { clock_digits } from './order-row.ts';
 import type { Order } from './orders.ts';
-import { settle_recharge } from './settlement.ts';
+import { settle_recharge } from './outcome.ts';
 import { told_reference } from './told.ts';
 
 const world = await start_world();

@@ -13,7 +13,7 @@ import { type NewOrder, pay_for_order } from '../../money/pay-order.ts';
 import { plan_of } from '../../money/plans.ts';
 import { rechpay, state_in } from '../rechpay.ts';
 import { is_whole_pan, masked_aadhaar, type Person, person_words, SEARCHES } from './orders.ts';
-import { pan_found } from './settlement.ts';
+import { pan_found } from './outcome.ts';
 
 /** Nothing means that the search is not sold to him. */
 export const find_price = async (seller: Account): Promise<Paise> =>

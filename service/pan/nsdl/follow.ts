@@ -10,7 +10,7 @@ import { change_order, state_now } from '../../money/order-life.ts';
 import { agreed, rechpay, rechpay_found } from '../rechpay.ts';
 import { inspay_resume, require_inspay } from './inspay.ts';
 import { APPLICATIONS, type Application, is_open, opened_at } from './orders.ts';
-import { nsdl_look } from './settlement.ts';
+import { nsdl_look } from './outcome.ts';
 
 const own_application = ({ id }: Account, column: 'id' | 'order_id', value: number | string) =>
   fetch_one<Application>(`SELECT * FROM ekycpancard WHERE ${column} = ? AND user_id = ?`, [value, id]);

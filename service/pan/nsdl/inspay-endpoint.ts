@@ -12,7 +12,7 @@ import { return_url } from '../../frame/site.ts';
 import { cut, escape_html } from '../../frame/text.ts';
 import { small_page } from '../../wallet/top-ups/small-page.ts';
 import type { Application } from './orders.ts';
-import { nsdl_look } from './settlement.ts';
+import { nsdl_look } from './outcome.ts';
 
 const first_with = (column: string, reference: string) =>
   fetch_one<Application>(`SELECT * FROM ekycpancard WHERE ${column} = ? ORDER BY id LIMIT 1`, [reference]);

@@ -6,7 +6,7 @@ import { start_world, until } from '../../../test/world.ts';
 import { account_by_id } from '../../frame/account.ts';
 import { as_request } from '../../frame/request.ts';
 import type { Application } from './orders.ts';
-import { nsdl_settle } from './settlement.ts';
+import { nsdl_settle } from './outcome.ts';
 
 const world = await start_world();
 const { execute, fetch_all, fetch_one, fetch_value } = world.sql;

@@ -8,6 +8,7 @@ import { text_in, write_json } from '../../frame/json.ts';
 import { cut, without_markup } from '../../frame/text.ts';
 import { change_order } from '../../money/order-life.ts';
 import { type Application, OFFLINE_APPLICATIONS, stored_form } from './applications.ts';
+import { type News, paam_settle } from './outcome.ts';
 import { ack_in, paam_ack_data } from './paam/acknowledgement.ts';
 import {
   type CallResult,
@@ -20,7 +21,6 @@ import {
   was_json,
 } from './paam/call.ts';
 import { paam_log_view } from './paam/views.ts';
-import { type News, paam_settle } from './settlement.ts';
 
 export const BEING_PROCESSED = 'Being processed';
 

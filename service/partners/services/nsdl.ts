@@ -13,7 +13,7 @@ import { change_order, state_now } from '../../money/order-life.ts';
 import { nsdl_apply, require_nsdl_seller } from '../../pan/nsdl/apply.ts';
 import { type InsPay, inspay_account, inspay_resume } from '../../pan/nsdl/inspay.ts';
 import { APPLICATIONS, type Application, is_open, opened_at } from '../../pan/nsdl/orders.ts';
-import { inspay_knows, nsdl_check } from '../../pan/nsdl/settlement.ts';
+import { inspay_knows, nsdl_check } from '../../pan/nsdl/outcome.ts';
 import { name_param, place_order } from '../orders/place.ts';
 import { partner_find } from '../orders/reservation.ts';
 import { order_row, type Service } from '../orders/service.ts';

@@ -8,7 +8,7 @@ import { recharge_validate } from '../../recharge/check.ts';
 import { recharge_execute } from '../../recharge/order.ts';
 import { member_dispute } from '../../routing/disputes.ts';
 import { type Order, RECHARGES, was_disputed } from '../../routing/orders.ts';
-import { settle_recharge } from '../../routing/settlement.ts';
+import { settle_recharge } from '../../routing/outcome.ts';
 import { is_being_processed, recharge_status_from_provider } from '../../routing/status.ts';
 import { told_order, told_reference } from '../../routing/told.ts';
 import { place_order } from '../orders/place.ts';

@@ -10,9 +10,9 @@ import { may } from '../../frame/staff.ts';
 import { first_capital } from '../../frame/text.ts';
 import { admin_force_recharge } from '../forced-end.ts';
 import { is_disputed, no_such_order, type Order, order_by_row } from '../orders.ts';
+import { settle_recharge } from '../outcome.ts';
 import { order_changed, rsd_send } from '../resend.ts';
 import { rsd_block, rsd_choices, rsd_is_safe } from '../resend-choices.ts';
-import { settle_recharge } from '../settlement.ts';
 import { BEING_PROCESSED, recharge_status_from_provider } from '../status.ts';
 
 /** The order that the request names by its row. */

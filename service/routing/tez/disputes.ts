@@ -1,8 +1,8 @@
 import { fetch_all } from '../../database/sql.ts';
 import { lines_about } from '../../frame/cron.ts';
 import type { Order } from '../orders.ts';
+import { settle_recharge } from '../outcome.ts';
 import type { Provider } from '../providers.ts';
-import { settle_recharge } from '../settlement.ts';
 import { tzx_row_is } from './client.ts';
 import { tzx_status_order } from './orders.ts';
 

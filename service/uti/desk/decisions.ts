@@ -12,7 +12,7 @@ import { order_state } from '../../money/order-kind.ts';
 import { decided_before } from '../../money/order-life.ts';
 import { CHARGE, uti_agent_refund } from '../agents/uti-wallet.ts';
 import { COUPONS, type Coupons } from '../tokens/orders.ts';
-import { coupon_check as ask_about_coupons, settle_coupon } from '../tokens/settlement.ts';
+import { coupon_check as ask_about_coupons, settle_coupon } from '../tokens/outcome.ts';
 import { admin_force_service, admin_remark, changed_meanwhile } from './force.ts';
 import { order_of, service_called } from './services.ts';
 

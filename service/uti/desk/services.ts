@@ -8,16 +8,16 @@ import { own } from '../../frame/json.ts';
 import type { FinalState, OrderKind, PaidOrder } from '../../money/order-kind.ts';
 import type { Share } from '../../money/shares.ts';
 import { find_shares, SEARCHES, type Search } from '../../pan/find/orders.ts';
-import { find_pan_check, search_ended } from '../../pan/find/settlement.ts';
+import { find_pan_check, search_ended } from '../../pan/find/outcome.ts';
 import { APPLICATIONS, type Application, nsdl_shares, OPENED_AT, opened_at } from '../../pan/nsdl/orders.ts';
-import { application_ended, nsdl_check } from '../../pan/nsdl/settlement.ts';
+import { application_ended, nsdl_check } from '../../pan/nsdl/outcome.ts';
 import { nsdl_web_check } from '../../pan/nsdl/web-applications.ts';
 import { NO_ANSWER } from '../answers.ts';
 import { PAN2 } from '../pan2/orders.ts';
+import { pan2_check } from '../pan2/outcome.ts';
 import { pancard_shares } from '../pan2/prices.ts';
-import { pan2_check } from '../pan2/settlement.ts';
 import { COUPONS, coupon_commission } from '../tokens/orders.ts';
-import { coupon_look, coupons_ended } from '../tokens/settlement.ts';
+import { coupon_look, coupons_ended } from '../tokens/outcome.ts';
 
 /** The columns are written for the order `o` and its account `u`. */
 export type Service = {

@@ -14,8 +14,8 @@ import { plan_of } from '../../money/plans.ts';
 import { first_state, number_said } from '../../pan/said.ts';
 import { NO_ANSWER } from '../answers.ts';
 import { COUPONS, type Coupons } from './orders.ts';
+import { settle_coupon } from './outcome.ts';
 import { panmitra_get } from './panmitra.ts';
-import { settle_coupon } from './settlement.ts';
 
 export type Vle = { psanew_vle_id: string; owner_name: string; self: boolean };
 

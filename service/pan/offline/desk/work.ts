@@ -19,10 +19,10 @@ import {
   first_answer_of,
   OFFLINE_APPLICATIONS,
 } from '../applications.ts';
+import { confirm_with_paam, paam_settle } from '../outcome.ts';
 import { noted_calls, paam_own_ref } from '../paam/call-log.ts';
 import { paam_make_prefill, paam_push_update } from '../paam/later-calls.ts';
 import { paam_request_view } from '../paam/views.ts';
-import { confirm_with_paam, paam_settle } from '../settlement.ts';
 
 /** The application that the request names by its row. */
 export const named_application = () => application_by_id(param_int('id'));

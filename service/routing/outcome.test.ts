@@ -9,9 +9,9 @@ import { as_request } from '../frame/request.ts';
 import { callback_key_for } from '../frame/secrets.ts';
 import type { FinalState } from '../money/order-kind.ts';
 import type { Order } from './orders.ts';
+import { settle_recharge } from './outcome.ts';
 import { rsd_send } from './resend.ts';
 import { rsd_choices } from './resend-choices.ts';
-import { settle_recharge } from './settlement.ts';
 
 const world = await start_world();
 const { execute, fetch_value } = world.sql;

@@ -3,7 +3,7 @@ import { lines_by_company } from '../frame/cron.ts';
 import { is_with_nobody } from './attempts.ts';
 import { forget_claims, last_claim } from './claims.ts';
 import { is_theirs, type Order, thing_sold } from './orders.ts';
-import { settle_recharge } from './settlement.ts';
+import { settle_recharge } from './outcome.ts';
 import { recharge_status_from_provider } from './status.ts';
 import { WAITS } from './times.ts';
 
