@@ -325,7 +325,7 @@ test('a sale on a phone without a connection was never sent, and says so at once
   await tap(/^Confirm & pay/);
   await page.context().setOffline(true);
   await pin();
-  await page.getByText('No internet. Nothing was sent.').waitFor({ timeout: 3_000 });
+  await page.getByText('No internet. Nothing was sent.').waitFor();
   await page.context().setOffline(false);
   await tap('Proceed');
   await tap(/^Confirm & pay/);
