@@ -37,14 +37,18 @@ const SALES: Record<string, (turn: number) => Promise<unknown>> = {
   'imb/onboarding': (turn) => uti.paying('bankacc', 'agent_register', {}, SHOPS[turn]!),
 };
 
+/** To these a reason without a known word or a number is a refusal. */
+const REFUSED_BY_NOTICE = ['rechpay/pancard', 'panmitra/coupon_req'];
+
 for (const [company, sell] of Object.entries(SALES))
-  test(`an order stays paid when "${company}" breaks down over it, or only says when it will be back`, async () => {
+  test(`an order stays paid when "${company}" breaks down over it`, async () => {
     for (const [turn, outcome] of (['broken-down', 'timed-out', 'notice'] as const).entries()) {
       await execute('DELETE FROM api_throttle');
       const last = await fetch_value<number>('SELECT MAX(id) FROM paymentreq');
       await world.next(company, outcome);
       await sell(turn);
       const moved = await fetch_all('SELECT type FROM paymentreq WHERE id > ?', [last!]);
-      assert.deepEqual(moved, [{ type: 'debit' }], outcome);
+      const is_refund = outcome === 'notice' && REFUSED_BY_NOTICE.includes(company);
+      assert.deepEqual(moved, [{ type: 'debit' }, ...(is_refund ? [{ type: 'credit' }] : [])], outcome);
     }
   });
