@@ -27,7 +27,7 @@ export async function write_history({ user_id, username, ok, note }: Entry): Pro
 
 export const last_login = async ({ id }: Account) =>
   (await fetch_one<{ created_at: string; ip: string }>(
-    'SELECT created_at, ip FROM api_login_log WHERE user_id = ? AND ok = 1 ORDER BY id DESC LIMIT 1',
+    'SELECT created_at, ip FROM api_login_log WHERE user_id = ? AND ok = 1 ORDER BY created_at DESC, id DESC LIMIT 1',
     [id],
   )) ?? null;
 
