@@ -8,7 +8,6 @@ import { SelectField } from '../../kit/SelectField.tsx';
 import { TextField } from '../../kit/TextField.tsx';
 import { toast } from '../../kit/toast.ts';
 import { useAction } from '../../kit/useAction.ts';
-import { inWords } from '../../kit/words.ts';
 import { holdsKeys, LEVELS, lookOf, nameOf } from './looks.tsx';
 import { type MemberDialog, MemberForm } from './MemberForm.tsx';
 import { NsdlRateField } from './NsdlRateField.tsx';
@@ -83,7 +82,7 @@ export function MemberStatusDialog(props: MemberDialog) {
       <SelectField
         label="Status"
         required
-        {...(!status && { placeholder: `${inWords(member.status)} now` })}
+        {...(!status && { placeholder: 'Choose' })}
         options={STATUSES}
         value={status}
         onChange={setStatus}

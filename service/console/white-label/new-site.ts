@@ -56,10 +56,9 @@ export async function wl_create() {
     another_has,
     async ({ id, username }) => {
       await require_free(weburl);
-      // Not his mail address: several people may answer the mails of a contact page, and his codes go there.
       const own = { weburl, users: id, status: 'active', webname: owner.shop_name, refer_rate: 0 };
-      const copied = await read_columns(1, COPIED);
-      await insert(...insertion('settings', { ...copied, ...own, webmob1: owner.mobile_no }));
+      const contact = { webemail: owner.email_id, webmob1: owner.mobile_no };
+      await insert(...insertion('settings', { ...(await read_columns(1, COPIED)), ...own, ...contact }));
       await admin_log(admin, 'wl_create', weburl, { owner: username, plan: owner.plan_name });
     },
   );

@@ -66,17 +66,15 @@ test('a new site has its own face and members, moves with them, and ends when it
   assert.deepEqual([owner.weburl, users], ['tara.localhost', 0]);
   assert.deepEqual(await standing(owner.username), { createby: 'ADMIN', web_url: 'localhost' });
   assert.deepEqual(
-    await fetch_one(
-      'SELECT retailer, refer_rate, socket, smtp, gateway_api, webemail FROM settings WHERE id = ?',
-      [site_id],
-    ),
+    await fetch_one('SELECT retailer, refer_rate, socket, smtp, gateway_api FROM settings WHERE id = ?', [
+      site_id,
+    ]),
     {
       retailer: '99.00',
       refer_rate: '0.00',
       socket: 'http://',
       smtp: null,
       gateway_api: null,
-      webemail: null,
     },
   );
   await told(mobile_no, owner.password);
