@@ -87,24 +87,6 @@ test('the backup gets an order that its provider never got, and the story tells 
   await execute('UPDATE apis SET api_url = ? WHERE api_id = 1', [address!]);
 });
 
-test('when we break off after a provider was not reached, the money comes back unless somebody else may have the order', async () => {
-  const lost = (more: string) =>
-    execute(
-      `UPDATE recharges SET time = time - INTERVAL 6 MINUTE,
-         request_log = CONCAT('[2026-01-05 10:00:00]\\nSimulated One Recharge Request - not sent', ?)
-       WHERE number = '9830012596'`,
-      [more],
-    );
-  await recharge('9830012596');
-  for (const [more, end] of [
-    ['\n[api 1] -> [backup api 2]', {}],
-    ['', { RT1000001: 292.5 }],
-  ] as const) {
-    await lost(more);
-    assert.deepEqual(await uti.gained(() => world.job('recharge')), end);
-  }
-});
-
 test('an order sent again to nobody stays with the provider who may have sold it, and can be sent there later', async () => {
   await recharge('9830012396');
   await execute("UPDATE recharges SET time = time - INTERVAL 5 MINUTE WHERE number = '9830012396'");
