@@ -40,14 +40,20 @@ export function first_state({
   return http < 500 && (word || reason) ? 'failed' : undefined;
 }
 
-/** How an order that waits since then stands after a later answer. One that does not name it may be about our question. */
+/** An order that waits since then. `unheard`: nobody there has ever answered it, and it is no longer on its way. */
+export type Waiting = { since: string; unheard?: boolean };
+
+/**
+ * How such an order stands after a later answer. One that does not name it may be about our question, but is also all that
+ * they can say of an order which never reached them.
+ */
 export function later_state(
-  since: string,
+  { since, unheard = false }: Waiting,
   { http, word, reason, names_it }: Said & { names_it: boolean },
 ): OrderState {
   const state = (http !== 0 && state_said(word)) || 'pending';
   if (state === 'success') return names_it ? state : 'pending';
   const waits = { delivered: false, age: seconds_since(since) };
-  const counts = failure_counts(waits, reason, !names_it || may_be_about_us(reason, http));
+  const counts = failure_counts(waits, reason, !(names_it || unheard) || may_be_about_us(reason, http));
   return state === 'failed' && !counts ? 'pending' : state;
 }

@@ -1,7 +1,7 @@
 import { fetch_all } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { lines_about } from '../../frame/cron.ts';
-import { text_in } from '../../frame/json.ts';
+import { read_record, text_in } from '../../frame/json.ts';
 import { partner_notify_order } from '../../messaging/partner-callback.ts';
 import { type FinalState, type PaidOrder, paid_order } from '../../money/order-kind.ts';
 import {
@@ -10,6 +10,7 @@ import {
   change_order,
   fail_order,
   succeed_order,
+  was_sent,
 } from '../../money/order-life.ts';
 import { tell_buyer } from '../../money/order-news.ts';
 import { later_state_in, rechpay, why_it_waits } from '../rechpay.ts';
@@ -43,11 +44,15 @@ export async function pan_found(order: PaidOrder, pan: string): Promise<boolean>
   return true;
 }
 
+/** The service stopped, or gave up waiting, before there was an answer. An older portal's are its own. */
+const is_unheard = ({ ours, logs, date_time }: Search): boolean =>
+  Boolean(ours) && !read_record(String(logs ?? '')).status && was_sent('', date_time);
+
 /** Asks the provider about one search, settles it by the answer and tells what happened. */
 export async function find_pan_check(row: Search): Promise<string> {
   const answer = await rechpay('status', { txn_id: row.order_id });
   const order = await paid_order(SEARCHES, row);
-  const state = later_state_in(answer, row.date_time);
+  const state = later_state_in(answer, { since: row.date_time, unheard: is_unheard(row) });
   const pan = text_in(answer, 'results.ref_id');
   if (order && state === 'success' && is_whole_pan(pan)) {
     if (!(await pan_found(order, pan))) return ALREADY_PROCESSED;
@@ -67,7 +72,7 @@ export async function find_pan_check(row: Search): Promise<string> {
  */
 export async function job_pan_find(limit: number, over: AbortSignal): Promise<string[]> {
   const due = await fetch_all<Search>(
-    `SELECT user_id, order_id, amount, name, uid, dob, date_time FROM findpan
+    `SELECT user_id, order_id, amount, name, uid, dob, date_time, logs, ours FROM findpan
      WHERE status = 'Pending' OR (status = 'Success' AND date_time > NOW() - INTERVAL 10 DAY AND COALESCE(pan, '') = '')
      ORDER BY RAND() LIMIT ?`,
     [limit],

@@ -3,14 +3,17 @@ import { once } from 'node:events';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import test from 'node:test';
+import { paise } from '../../../contract/money.ts';
 import { before_late_answers } from '../../../test/late.ts';
 import { moved_by } from '../../../test/money.ts';
 import { office_helpers } from '../../../test/office.ts';
 import { start_world, until } from '../../../test/world.ts';
+import { now } from '../../frame/clock.ts';
 import { local_config } from '../../frame/config.ts';
 import { as_request } from '../../frame/request.ts';
 import { paid_order } from '../../money/order-kind.ts';
 import { fail_order } from '../../money/order-life.ts';
+import { pay_for_order } from '../../money/pay-order.ts';
 import { SEARCHES, type Search } from './orders.ts';
 
 const world = await start_world();
@@ -95,6 +98,28 @@ test('a PAN that comes after the refund is not shown', async () => {
   assert.match((await fetch_value<string>('SELECT logs FROM findpan WHERE id = ?', [row.id!]))!, /pan_no/);
   await execute("UPDATE findpan SET pan = 'ABCPK1234F' WHERE id = ?", [row.id!]);
   assert.equal((await history())[0]!.pan, '');
+});
+
+test('a search that never reached the provider is paid back, unless it may still be on its way', async () => {
+  const person = { name: 'Mira Kale', dob: '1990-01-31' };
+  const paid = (uid: string, seconds: number, logs: string | null) =>
+    as_request(async () => {
+      const date_time = now(Date.now() - seconds * 1000);
+      const terms = { order_id: `LOST${uid}`, price: paise(45), remark: '' };
+      const row = () => ({ ...person, uid, date_time, logs });
+      return (await pay_for_order(SEARCHES, retailer, { ...terms, row })).order_id;
+    });
+  const lost = [
+    await paid('720011112201', 130, null),
+    await paid('720011112202', 130, '{"message":"Provider is not reachable.","http":0}'),
+  ];
+  const open = [
+    await paid('720011112203', 100, null),
+    await paid('720011112204', 130, '{"status":"Pending"}'),
+  ];
+  await world.job('pan');
+  for (const order_id of lost) assert.deepEqual(await moved_by(order_id), RETURNED);
+  for (const order_id of open) assert.deepEqual(await moved_by(order_id), PAID);
 });
 
 test('a success without a PAN waits until the job brings one', async (t) => {

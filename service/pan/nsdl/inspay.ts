@@ -7,7 +7,7 @@ import { answered, http_call, is_page_of } from '../../frame/http.ts';
 import { text_in, write_json } from '../../frame/json.ts';
 import { cut } from '../../frame/text.ts';
 import type { OrderState } from '../../money/order-kind.ts';
-import { later_state, state_said } from '../said.ts';
+import { later_state, state_said, type Waiting } from '../said.ts';
 
 export type InsPay = { base: string; username: string; token: string };
 
@@ -75,13 +75,13 @@ export const inspay_resume = (account: InsPay, orderid: string) =>
   ask(account, { path: '/v4/nsdl/incomplete', query: { orderid }, seconds: 30 });
 
 /**
- * How an application that waits since then stands. `opid` is the acknowledgement number of a success, and the reason of a
+ * How an application that waits stands. `opid` is the acknowledgement number of a success, and the reason of a
  * failure. With a message in its place InsPay speaks of our question: a token that has expired would have every open
  * application refunded, and its customer finish it all the same.
  */
 export async function nsdl_provider_status(
   orderid: string,
-  since: string,
+  order: Waiting,
 ): Promise<{ status: OrderState; opid: string }> {
   const account = await inspay_account();
   if (!account) return { status: 'pending', opid: '' };
@@ -89,5 +89,5 @@ export async function nsdl_provider_status(
   const question = { path: '/v3/recharge/status', query, seconds: 30 };
   const { http, status: word, opid, message, txid } = await ask(account, question);
   const names_it = Boolean(opid || txid || !message);
-  return { status: later_state(since, { http, word, reason: opid || message, names_it }), opid };
+  return { status: later_state(order, { http, word, reason: opid || message, names_it }), opid };
 }

@@ -120,6 +120,20 @@ test('who claims success moves nothing; the Protean page does', async () => {
   assert.match((await ask('nsdl_track', { ack_no: listed.ack_no })).results.pan, /^[A-Z]{5}\d{4}[A-Z]$/);
 });
 
+test('an application that was never sent is paid back after half an hour', async () => {
+  const { order_id } = (await apply('9000000005')).results;
+  await change(order_id, "response = NULL, redirect_url = ''");
+  for (const [minutes, money] of [
+    [29, PAID],
+    [30, RETURNED],
+  ] as const) {
+    await age(order_id, minutes);
+    await world.next('inspay/status', 'refused');
+    await world.job('pan');
+    assert.deepEqual(await moved_by(order_id), money);
+  }
+});
+
 test('an application without a page is refunded at once', async () => {
   for (const [mobile, words] of [
     ['9000000091', 'Application not accepted'],

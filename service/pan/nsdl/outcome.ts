@@ -43,7 +43,10 @@ export const inspay_knows = (row: Application): boolean =>
 
 /** Asks InsPay about one of its applications, and settles it by the answer. */
 export async function nsdl_check(row: Application): Promise<string> {
-  const { status, opid } = await nsdl_provider_status(row.order_id, row.date_time);
+  const { order_id, date_time: since, response, ours } = row;
+  // The service stopped before there was an answer. An older portal's are its own.
+  const unheard = Boolean(ours) && !response && was_sent(response, since);
+  const { status, opid } = await nsdl_provider_status(order_id, { since, unheard });
   return nsdl_settle(row, status, opid);
 }
 
@@ -59,7 +62,7 @@ export async function nsdl_look(row: Application, tag: string): Promise<void> {
 /** Applications of which no news came for half an hour. Many are never finished by their customers. */
 export async function job_pan_nsdl3(over: AbortSignal): Promise<string[]> {
   const due = await fetch_all<Application>(
-    `SELECT id, user_id, order_id, name, mobile, amount, response, date_time FROM ekycpancard
+    `SELECT id, user_id, order_id, name, mobile, amount, response, date_time, ours FROM ekycpancard
      WHERE status = 'Pending' AND date_time <= NOW() - INTERVAL 1800 SECOND AND is_prime = ?
      ORDER BY ${by_chance('date_time')} LIMIT ?`,
     [OPENED_AT.inspay, MOST_ASKED],

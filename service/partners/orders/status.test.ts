@@ -115,22 +115,15 @@ test('a clear refusal is refunded at once; silence refunds only what the custome
   assert.equal((await callback(sent.orderid)).msg, 'The service is not available right now.');
 });
 
-test('a partner’s agent of whom the provider never heard is given up after a day', async () => {
+test('a partner’s agent of whom the provider never heard is given up, and one that UTI looks at is not', async () => {
   // UTI takes its time over the other one.
   const [lost, taken] = [order('psa_create', '96'), order('psa_create', '98')];
   for (const sent of [lost, taken]) assert.equal((await api('psa_create', sent)).status, 'Pending');
-  for (const [hours, fee] of [
-    [23, '149.00'],
-    [24, '0.00'],
-  ] as const) {
-    await execute("UPDATE partner_psa SET created_at = NOW() - INTERVAL ? HOUR WHERE status = 'pending'", [
-      hours,
-    ]);
-    await world.next('panmitra/vle_status', 'refused', 50);
-    await world.job('tokens');
-    await world.next('panmitra/vle_status', '');
-    assert.deepEqual([await cost(lost.orderid), await cost(taken.orderid)], [fee, '149.00']);
-  }
+  await execute("UPDATE partner_psa SET created_at = NOW() - INTERVAL 3 MINUTE WHERE status = 'pending'");
+  await world.next('panmitra/vle_status', 'refused', 50);
+  await world.job('tokens');
+  await world.next('panmitra/vle_status', '');
+  assert.deepEqual([await cost(lost.orderid), await cost(taken.orderid)], ['0.00', '149.00']);
 });
 
 test('a state that is none is still pending', async () => {

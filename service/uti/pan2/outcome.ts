@@ -11,7 +11,7 @@ export async function pan2_check(row: Pan2): Promise<string> {
   if (!row.txn_id) return 'no provider order id, waiting for admin';
   const answer = await rechpay('pancard_status', { order_id: row.txn_id });
   const order = await paid_order(PAN2, row);
-  const state = later_state_in(answer, row.created_at);
+  const state = later_state_in(answer, { since: row.created_at });
   if (!order || state === 'pending') return why_it_waits(answer);
 
   const { pay_ref_no, application_no = row.application_no } = numbers_in(answer);

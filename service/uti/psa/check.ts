@@ -20,11 +20,11 @@ export async function psa_check_one(account: Account): Promise<Checked> {
   const sent_id = psa_id_of(account);
   if (!sent_id || !(await panmitra_configured()))
     return { state: 'failed', message: 'Missing VLE id or provider key', psa_id: '' };
-  const { http, time, response_json } = read_record(await stored_answers(account.id));
+  const { http, time, response_status } = read_record(await stored_answers(account.id));
   // The approval belongs to the answer that is on its way: with that the fee goes to the platform's owner.
   if (time && !was_sent(http, String(time)))
     return { state: 'pending', message: 'The first answer is still awaited', psa_id: '' };
-  const { state, psa_id, answer } = await vle_status(sent_id, response_json ? '' : String(time ?? ''));
+  const { state, psa_id, answer } = await vle_status(sent_id, response_status ? '' : String(time ?? ''));
   if (state === 'success') await approve(account, sent_id, psa_id, answer);
   const returned = state === 'failed' && (await psa_clear(account, 'failed'));
   const word = answer.said('vle_status').toUpperCase();

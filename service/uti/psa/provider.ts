@@ -36,8 +36,8 @@ export async function add_vle(person: Record<`vle_${Field}`, string>): Promise<T
 
 /**
  * How a request stands. Once it is approved the provider knows it only with "PANM-" before the id that we sent. UTI may
- * take weeks, so only its own word ends a request. One that was sent at `lost_at`, and never answered, ends also when the
- * provider has not heard of it for a day.
+ * take weeks, so only its own word ends a request. One of `lost_at` that was never answered ends also when the provider has
+ * not heard of it.
  */
 export async function vle_status(vle_id: string, lost_at = ''): Promise<Told> {
   const first = await panmitra_get('vle_status', { vle_id });
@@ -45,11 +45,11 @@ export async function vle_status(vle_id: string, lost_at = ''): Promise<Told> {
     first.json && !first.said('vle_status') && !/^PANM-/i.test(vle_id)
       ? await panmitra_get('vle_status', { vle_id: `PANM-${vle_id}` })
       : first;
-  const answer = prefixed.said('vle_status') ? prefixed : first;
+  const answer = prefixed.said('vle_status') || !prefixed.json ? prefixed : first;
   const word = answer.said('vle_status');
   const said = { ...answer, word: word || answer.status, reason: answer.message, names_it: word !== '' };
   const psa_id = answer.said('vle_id');
-  const state = later_state(lost_at, said);
+  const state = later_state({ since: lost_at, unheard: lost_at !== '' }, said);
   if (state === 'success' && psa_id) return { state, psa_id, answer };
   return { state: state === 'failed' ? state : 'pending', psa_id: '', answer };
 }

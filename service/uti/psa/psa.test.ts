@@ -12,6 +12,8 @@ const { desk, gained } = uti_helpers(world);
 const ask = (action: string, who = second_retailer) => world.call('tokens', action, {}, who);
 const waiting = async () => (await desk('pending_services')).results.psa;
 
+const set_key = (key: string) => execute('UPDATE api SET api_key = ? WHERE api_id = 56', [key]);
+
 test('a refusal returns the fee, and two presses make one agent', async () => {
   await world.next('panmitra/add_vle', 'refused');
   assert.deepEqual(
@@ -86,7 +88,6 @@ test('a rejection by UTI ends the request and returns its fee once, and nothing 
   assert.deepEqual(await gained(applied), { SD1000001: -149 });
   const [{ id }] = await waiting();
   const check = () => Promise.all([desk('psa_check', { id }), world.job('tokens')]);
-  const set_key = (key: string) => execute('UPDATE api SET api_key = ? WHERE api_id = 56', [key]);
   const first_answer = `UPDATE loginusers SET psanew_vle_req_response =
     JSON_REMOVE(JSON_SET(psanew_vle_req_response, '$.time', NOW() - INTERVAL ? SECOND), '$.http') WHERE id = ?`;
   const still_waits = async () => {
@@ -106,22 +107,24 @@ test('a rejection by UTI ends the request and returns its fee once, and nothing 
   assert.deepEqual([status, onboarded, await waiting()], ['failed', false, []]);
 });
 
-test('the fee of a request that the provider never heard of comes back after a day', async () => {
+test('the fee of a request that the provider never heard of comes back as soon as he says so', async () => {
   await execute('DELETE FROM api_throttle');
   await world.next('panmitra/add_vle', 'html');
   await ask('psa_register', supdistributor);
-  const checked_after = async (hours: number) => {
+  const checked_after = async (minutes: number, key: string) => {
     await execute(
-      `UPDATE loginusers SET psanew_vle_req_response = JSON_SET(psanew_vle_req_response, '$.time', NOW() - INTERVAL ? HOUR)
+      `UPDATE loginusers SET psanew_vle_req_response = JSON_SET(psanew_vle_req_response, '$.time', NOW() - INTERVAL ? MINUTE)
        WHERE username = 'SD1000001'`,
-      [hours],
+      [minutes],
     );
+    await set_key(key);
     await world.next('panmitra/vle_status', 'refused', 50);
     await world.job('tokens');
     await world.next('panmitra/vle_status', '');
+    await set_key('demo');
   };
-  assert.deepEqual(await gained(() => checked_after(23)), {});
-  assert.deepEqual(await gained(() => checked_after(24)), { SD1000001: 149 });
+  assert.deepEqual(await gained(() => checked_after(1439, 'old')), {});
+  assert.deepEqual(await gained(() => checked_after(3, 'demo')), { SD1000001: 149 });
   assert.deepEqual(await waiting(), []);
 });
 

@@ -64,8 +64,8 @@ async function coupon_status_from_provider({ order_id, ref_id, date_time }: Coup
   );
   // A refused key is answered "FAILED" too, but names no order.
   const names_it = answer.said('order_id') !== '';
-  const status = later_state(date_time, { ...answer, word: answer.status, reason: message, names_it });
-  return { status, message };
+  const said = { ...answer, word: answer.status, reason: message, names_it };
+  return { status: later_state({ since: date_time }, said), message };
 }
 
 /** Asks the provider about one order, settles it by the answer and tells what happened. */
