@@ -16,6 +16,9 @@ import { forget_devices } from './sign-in/trusted-devices.ts';
 /** The columns that say how somebody is reached. */
 type Contact = { mobile_no: string; email_id: string };
 
+/** Those that a form changes; null takes out what stood there. */
+type NewContact = { [column in keyof Contact]?: string | null };
+
 export const is_contact = (mobile: string, email: string): boolean => is_mobile(mobile) && is_email(email);
 
 const INVALID = 'Invalid mobile number or email.';
@@ -31,13 +34,16 @@ export function read_contact(): Contact {
  * What a form changes of it, which may be nothing. What the account has is not looked at: an older portal let people join
  * without an address, or with a word in its place. `may_end` also takes out what is somebody else's by now.
  */
-export function new_contact(account: Account, { refusal = INVALID, may_end = false } = {}): Partial<Contact> {
+export function new_contact(account: Account, { refusal = INVALID, may_end = false } = {}): NewContact {
   const [mobile, email] = [account.mobile_no ?? '', (account.email_id ?? '').toLowerCase()];
   const [mobile_no, email_id] = [param('mobile_no', mobile), param('email_id', email).toLowerCase()];
   const fits = (text: string, before: string, is_right: typeof is_mobile) =>
     text === before || (text === '' ? may_end : is_right(text));
   if (!fits(mobile_no, mobile, is_mobile) || !fits(email_id, email, is_email)) throw bad_input(refusal);
-  return { ...(mobile_no !== mobile && { mobile_no }), ...(email_id !== email && { email_id }) };
+  return {
+    ...(mobile_no !== mobile && { mobile_no: mobile_no || null }),
+    ...(email_id !== email && { email_id: email_id || null }),
+  };
 }
 
 export const contact_taken = (): ApiException =>
@@ -50,12 +56,11 @@ export const contact_taken = (): ApiException =>
 export async function change_contact(
   by: Account,
   account: Account,
-  contact: Partial<Contact>,
+  contact: NewContact,
   others: Row = {},
   taken = contact_taken,
 ): Promise<void> {
-  const ends = Object.entries(contact).filter(([, text]) => text === '');
-  const columns = { ...contact, ...Object.fromEntries(ends.map(([column]) => [column, null])), ...others };
+  const columns = { ...contact, ...others };
   if (Object.keys(columns).length === 0) return;
   await refuse_known(contact, taken, account.id);
   await execute(...update_of('loginusers', account.id, columns)).catch((error) => {

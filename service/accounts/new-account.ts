@@ -44,7 +44,7 @@ export type NewAccount = { id: number; username: string; password: string; pin: 
 
 /** Refuses what another account than `own_id` has. */
 export async function refuse_known(
-  person: Partial<Record<Unique, string>>,
+  person: Partial<Record<Unique, string | null>>,
   taken: Taken,
   own_id = 0,
 ): Promise<void> {

@@ -1,7 +1,7 @@
 import { state_name } from '../../contract/indian-states.ts';
 import type { Profile } from '../../contract/profile.ts';
 import { update_of } from '../database/insertion.ts';
-import { changes_row, execute, type Row } from '../database/sql.ts';
+import { execute, type Row } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';
 import { ApiException, bad_input } from '../frame/answer.ts';
 import { param } from '../frame/input.ts';
@@ -81,14 +81,10 @@ export async function update_shop({ id }: Account): Promise<string> {
 
 /** An Aadhaar may tell only the year, and a bank's agent needs the day. What is known stays. */
 export async function add_birth_date(member: Account): Promise<void> {
-  const { id, dob } = member;
-  const typed = asked_birth_date();
-  const known = read_date(text(dob)) !== '';
-  if (
-    known ||
-    !(await changes_row('UPDATE loginusers SET dob = ? WHERE id = ? AND dob <=> ?', [typed, id, dob ?? null]))
-  )
+  const dob = asked_birth_date();
+  if (read_date(text(member.dob)))
     throw new ApiException('Your date of birth is known already.', 'NOT_ALLOWED');
+  await execute(...update_of('loginusers', member.id, { dob }));
 }
 
 /**
