@@ -52,10 +52,25 @@ function changing(
   };
 }
 
-/** Writes into an order while it is in that state, and moves no money. True when the row is different now. */
-export function change_order(order: Named, state: OrderState, change: Change): Promise<boolean> {
-  const { sql, values } = changing(order, state, change);
-  return changes_row(sql, values);
+/**
+ * Writes into an order while it is in that state, and moves no money. True when the row is different now; then the other
+ * writes are kept with it.
+ */
+export async function change_order(
+  order: Named,
+  state: OrderState,
+  change: Change,
+  others: Write[] = [],
+): Promise<boolean> {
+  const guard = changing(order, state, change);
+  const { sql, values } = guard;
+  if (others.length === 0) return changes_row(sql, values);
+  if (await commit_at_once(guard, others, (error) => log('order', error, `${order.order_id}:`))) return true;
+  return atomic(async () => {
+    const changed = await changes_row(sql, values);
+    if (changed) await write_all(others);
+    return changed;
+  });
 }
 
 const ending = ({ kind }: Named, to: FinalState, { set, only }: Change): Change => ({

@@ -118,7 +118,7 @@ test('when the answer to the payment is lost, nobody says that it cost nothing, 
 });
 
 test('when the answer to the settlement is lost, the shop hears "pending" and nothing is paid again', async (t) => {
-  lose_commit(t, 'COMMIT');
+  lose_commit(t, 'app_notif');
   assert.deepEqual(await outcome('9830020004'), {
     ...SOLD,
     answer: 'pending',

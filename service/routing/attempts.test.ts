@@ -23,7 +23,7 @@ test('each provider that gets an order leaves a row', async () => {
   for (const [number, rows] of [
     ['9820081000', ['1 answered']],
     ['9820081092', ['1 refused', '2 answered']],
-    ['9820081091', ['1 refused', '2 refused']],
+    ['9820081091', ['1 refused', '2 answered']],
     ['9820081095', ['1 silent']],
   ] as const) {
     if (number.endsWith('95')) await world.next('one', 'cut-off');

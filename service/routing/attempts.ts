@@ -1,57 +1,42 @@
 // Which providers an order went to, and what came of it. These rows decide about refunds, further attempts and reports; the
 // two logs of an order are only read.
 
-import { execute, exists, fetch_all, insert } from '../database/sql.ts';
+import { exists, fetch_all } from '../database/sql.ts';
+import type { Write } from '../database/writes.ts';
 import type { Order } from './orders.ts';
-import type { ProviderResult } from './providers.ts';
+
+/** It never left, nothing came back, something did, or its provider refused it and the backup got it. */
+export type Outcome = 'unsent' | 'silent' | 'answered' | 'refused';
 
 type Attempt = {
   api_id: number;
-  /** Null while its provider thinks, and for good where the service stopped meanwhile. */
-  outcome: 'unsent' | 'silent' | 'refused' | 'answered' | null;
-  /** The provider's number of the order; our id when it gave none. */
+  /** Null while its provider thinks, and for good where the service stopped meanwhile or nobody could read the answer. */
+  outcome: Outcome | null;
+  /** The provider's number of the order. */
   txn_id: string;
 };
 
 const attempts_of = (order_id: string): Promise<Attempt[]> =>
   fetch_all('SELECT api_id, outcome, txn_id FROM order_attempts WHERE order_id = ? ORDER BY id', [order_id]);
 
-const note_attempt = (order_id: string, api_id: number): Promise<number> =>
-  insert('INSERT INTO order_attempts (order_id, api_id, began_at) VALUES (?, ?, NOW())', [order_id, api_id]);
+/** For the change that gives the order to a provider, before anything is sent there. The log writes what came of it. */
+export const attempt_at = (order_id: string, api_id: number): Write => ({
+  sql: 'INSERT INTO order_attempts (order_id, api_id, began_at) VALUES (?, ?, NOW())',
+  values: [order_id, api_id],
+});
 
-/**
- * For the transaction that gives the order to another provider, before anything is sent there. The first attempt has its
- * row only since it ended: where it never did, whoever held the order counts as having got it.
- */
-export async function begin_attempt(order_id: string, from: number | null, to: number): Promise<number> {
-  const known = await attempts_of(order_id);
-  if (from !== null && !known.some(({ api_id }) => api_id === from)) await note_attempt(order_id, from);
-  return note_attempt(order_id, to);
-}
+/** For the same change after a clear refusal. */
+export const refused_before = (order_id: string): Write => ({
+  sql: "UPDATE order_attempts SET outcome = 'refused' WHERE order_id = ? AND COALESCE(outcome, '') <> 'unsent'",
+  values: [order_id],
+});
 
-function outcome_of({ status, unsent, silent }: ProviderResult): Attempt['outcome'] {
-  if (unsent) return 'unsent';
-  if (silent) return 'silent';
-  return status === 'Failed' ? 'refused' : 'answered';
-}
-
-/** Writes what came of an attempt; `begun` is the row of one that was not the first. */
-export const end_attempt = (
-  order_id: string,
-  api_id: number,
-  answer: ProviderResult,
-  begun?: number,
-): Promise<number> =>
-  begun
-    ? execute('UPDATE order_attempts SET outcome = ?, txn_id = ? WHERE id = ?', [
-        outcome_of(answer),
-        answer.txnid,
-        begun,
-      ])
-    : insert(
-        'INSERT INTO order_attempts (order_id, api_id, began_at, outcome, txn_id) VALUES (?, ?, NOW(), ?, ?)',
-        [order_id, api_id, outcome_of(answer), answer.txnid],
-      );
+/** And when it is sent again: an older portal leaves no row where it has sent its orders. */
+export const had_before = (order_id: string, api_id: number): Write => ({
+  sql: `INSERT INTO order_attempts (order_id, api_id, began_at)
+        SELECT ?, ?, NOW() FROM DUAL WHERE NOT EXISTS (SELECT 1 FROM order_attempts WHERE order_id = ?)`,
+  values: [order_id, api_id, order_id],
+});
 
 /** In SQL, whether nobody can deliver order `r`: each provider has refused it or never got it. */
 export const WITH_NOBODY = `(SELECT MIN(COALESCE(a.outcome IN ('unsent', 'refused'), 0)) FROM order_attempts a

@@ -1,6 +1,4 @@
 import { paise } from '../../contract/money.ts';
-import { atomic } from '../database/sql.ts';
-import { after_response } from '../frame/answer.ts';
 import { ApiException } from '../frame/errors.ts';
 import { write_json } from '../frame/json.ts';
 import { log } from '../frame/log.ts';
@@ -9,7 +7,7 @@ import type { Operator } from '../money/operators.ts';
 import type { FinalState } from '../money/order-kind.ts';
 import { type Change, change_order } from '../money/order-life.ts';
 import { adapter_of, CONFIGURATION_MISSING, can_be_asked } from './adapters.ts';
-import { begin_attempt, end_attempt } from './attempts.ts';
+import { attempt_at, refused_before } from './attempts.ts';
 import { forget_claims, keep_claim } from './claims.ts';
 import { backup_mark, with_entry } from './order-log.ts';
 import { held_by, RECHARGES } from './orders.ts';
@@ -64,21 +62,14 @@ export async function require_route(operator: Operator): Promise<void> {
   throw new ApiException('This operator is not configured yet. Please contact support.', 'CONFIG');
 }
 
-/** One attempt at one provider; `begun` is the row of one that was not the first. */
+/** One attempt at one provider. */
 export async function provider_recharge(
   provider: Provider | undefined,
   errand: Errand,
-  begun?: number,
 ): Promise<ProviderResult> {
-  const { order_id } = errand;
-  if (!provider) return { status: 'Failed', message: CONFIGURATION_MISSING, opid: '', txnid: order_id };
+  if (!provider)
+    return { status: 'Failed', message: CONFIGURATION_MISSING, opid: '', txnid: errand.order_id };
   const answer = await adapter_of(provider).recharge(errand, provider);
-  const noted = end_attempt(order_id, provider.api_id, answer, begun).catch((error) =>
-    log('recharge', error, `${order_id}: the end of its attempt was not kept:`),
-  );
-  // The buyer of a delivered one need not wait for it.
-  if (answer.status === 'Failed') await noted;
-  else after_response(() => noted);
   if (!can_be_asked(provider)) await keep_answer(errand, provider, answer);
   return answer;
 }
@@ -99,19 +90,22 @@ async function keep_answer({ order_id }: Errand, { api_id }: Provider, answer: P
  * False when somebody settled it meanwhile: then nothing may be bought any more.
  */
 const first_attempt = (order_id: string, api_id: number): Promise<boolean> =>
-  change_order({ kind: RECHARGES, order_id }, 'pending', { set: { api_id }, only: held_by(null) });
+  change_order({ kind: RECHARGES, order_id }, 'pending', { set: { api_id }, only: held_by(null) }, [
+    attempt_at(order_id, api_id),
+  ]);
 
 /** The refused attempt's transaction id goes: asked about it, a provider would speak of the wrong attempt. */
-const second_attempt = (order_id: string, from: number, to: number): Promise<number | false> =>
-  atomic(async () => {
-    const set: Change['set'] = {
-      api_id: to,
-      txn_id: ['order_id'],
-      request_log: with_entry('request_log', backup_mark(from, to)),
-    };
-    const moved = await change_order({ kind: RECHARGES, order_id }, 'pending', { set, only: held_by(from) });
-    return moved && begin_attempt(order_id, from, to);
-  });
+const second_attempt = (order_id: string, from: number, to: number): Promise<boolean> => {
+  const log = with_entry('request_log', backup_mark(from, to));
+  const change = {
+    set: { api_id: to, txn_id: ['order_id'], request_log: log },
+    only: held_by(from),
+  } satisfies Change;
+  return change_order({ kind: RECHARGES, order_id }, 'pending', change, [
+    refused_before(order_id),
+    attempt_at(order_id, to),
+  ]);
+};
 
 /**
  * Sends a paid order to its operator's main provider, and after a clear refusal once to the backup.
@@ -142,12 +136,11 @@ export async function dispatch_recharge(
     if (!backup) return { ...answer, api_id };
 
     if ('refusal' in backup) return failed(backup.refusal);
-    const begun = await second_attempt(order_id, main.api_id, backup.api_id);
-    if (!begun) return failed('');
+    if (!(await second_attempt(order_id, main.api_id, backup.api_id))) return failed('');
     if (backup.api_id === main.api_id) await forget_claims(order);
     api_id = backup.api_id;
     const errand = { ...order, operator_id, code: backup.code };
-    return { ...(await provider_recharge(backup.provider, errand, begun)), api_id };
+    return { ...(await provider_recharge(backup.provider, errand)), api_id };
   } catch (error) {
     log('recharge', error, `dispatch error ${order_id}:`);
     return { ...NO_ANSWER, api_id };

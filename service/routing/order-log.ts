@@ -5,6 +5,7 @@ import type { Condition } from '../database/conditions.ts';
 import { execute } from '../database/sql.ts';
 import { now } from '../frame/clock.ts';
 import { cut } from '../frame/text.ts';
+import type { Outcome } from './attempts.ts';
 import type { Order } from './orders.ts';
 import type { Provider } from './providers.ts';
 
@@ -25,6 +26,8 @@ type Exchange = {
   came: string;
   /** What the provider calls the order that it has just taken. */
   txn_id?: string | null;
+  /** What came of a purchase. */
+  outcome?: Outcome;
 };
 
 type Log = 'request_log' | 'response_log';
@@ -41,15 +44,23 @@ export const with_entry = (log: Log, text: string): Condition => [
 /** Appends what was sent to a provider and what came back. A purchase always finds room. */
 export function log_exchange(
   order_id: string,
-  { provider: { api_name }, what, sent, came, txn_id = null }: Exchange,
+  { provider: { api_name }, what, sent, came, txn_id = null, outcome }: Exchange,
 ): Promise<number> {
   const [request, ...asked] = with_entry('request_log', entry(`${api_name} ${what} Request - ${sent}`));
   const [response, ...told] = with_entry('response_log', entry(`${api_name} ${what} Response - ${came}`));
   const full = Math.min(FULL_LOGS, width_of('recharges.request_log') / 2);
+  const attempt = outcome
+    ? {
+        row: 'LEFT JOIN order_attempts a ON a.order_id = r.order_id AND a.api_id = r.api_id AND a.outcome IS NULL',
+        end: ", a.outcome = ?, a.txn_id = COALESCE(?, '')",
+        values: [outcome, txn_id],
+      }
+    : { row: '', end: '', values: [] };
   return execute(
-    `UPDATE recharges SET txn_id = COALESCE(?, txn_id), request_log = ${request}, response_log = ${response}
-     WHERE order_id = ? AND (? IS NOT NULL OR COALESCE(LENGTH(request_log), 0) + COALESCE(LENGTH(response_log), 0) < ?)`,
-    [txn_id, ...asked, ...told, order_id, txn_id, full],
+    `UPDATE recharges r ${attempt.row}
+     SET r.txn_id = COALESCE(?, r.txn_id), request_log = ${request}, response_log = ${response} ${attempt.end}
+     WHERE r.order_id = ? AND (? OR COALESCE(LENGTH(request_log), 0) + COALESCE(LENGTH(response_log), 0) < ?)`,
+    [txn_id, ...asked, ...told, ...attempt.values, order_id, Number(outcome !== undefined), full],
   );
 }
 

@@ -84,8 +84,6 @@ export type ProviderResult = {
   txnid: string;
   /** It failed because nothing was sent there: whoever had the order before may still carry it out. */
   unsent?: true;
-  /** Nothing came back. */
-  silent?: true;
 };
 
 /** Stands for the message of a provider that sent none. */
@@ -97,7 +95,6 @@ export const NO_ANSWER: ProviderResult = {
   message: 'Provider did not answer',
   opid: '',
   txnid: '',
-  silent: true,
 };
 
 /** What a provider says about an order when it is asked. */

@@ -1,14 +1,14 @@
 import { paise } from '../../contract/money.ts';
 import type { RechargeState } from '../../contract/recharge.ts';
 import { with_long_lock } from '../database/locks.ts';
-import { atomic } from '../database/sql.ts';
+import type { Write } from '../database/writes.ts';
 import { ApiException, bad_input } from '../frame/answer.ts';
 import { db_credentials } from '../frame/config.ts';
 import { job_lock } from '../frame/cron.ts';
 import { log } from '../frame/log.ts';
 import { type Change, change_order } from '../money/order-life.ts';
 import { adapter_of } from './adapters.ts';
-import { begin_attempt } from './attempts.ts';
+import { attempt_at, had_before } from './attempts.ts';
 import { provider_recharge } from './dispatch.ts';
 import { resend_mark, with_entry } from './order-log.ts';
 import { held_by, no_such_order, type Order, order_by_row, RECHARGES, UNDER_PROCESS } from './orders.ts';
@@ -59,13 +59,10 @@ async function send_locked(id: number, api_id: number, risk_accepted: boolean): 
   }
   // Whoever sold it, from now on we alone know where it is.
   const afresh: Change['set'] = { txn_id: ['order_id'], time: ['NOW()'], remark: UNDER_PROCESS, ours: 1 };
-  const begun = await atomic(
-    async () =>
-      (await move(order, order.api_id, api_id, afresh)) &&
-      begin_attempt(order.order_id, order.api_id, api_id),
-  );
-  if (!begun) throw order_changed();
-  return attempt(order, choice, provider, begun);
+  const { order_id, api_id: from } = order;
+  const rows = [...(from === null ? [] : [had_before(order_id, from)]), attempt_at(order_id, api_id)];
+  if (!(await move(order, from, api_id, afresh, rows))) throw order_changed();
+  return attempt(order, choice, provider);
 }
 
 /** From here on late answers of the provider who held the order no longer match it. */
@@ -74,11 +71,12 @@ const move = (
   from: number | null,
   to: number | null,
   set: Change['set'],
-): Promise<boolean> =>
-  change_order({ kind: RECHARGES, order_id }, 'pending', {
-    set: { ...set, api_id: to, request_log: with_entry('request_log', resend_mark(from, to)) },
-    only: held_by(from),
-  });
+  rows: Write[] = [],
+): Promise<boolean> => {
+  const log = with_entry('request_log', resend_mark(from, to));
+  const change = { set: { ...set, api_id: to, request_log: log }, only: held_by(from) };
+  return change_order({ kind: RECHARGES, order_id }, 'pending', change, rows);
+};
 
 /** The new provider has never heard of the order, and the old one may have carried it out: it is asked again. */
 const move_back = (order: Order, from: number): Promise<boolean> => {
@@ -86,15 +84,10 @@ const move_back = (order: Order, from: number): Promise<boolean> => {
   return move(order, from, api_id, { txn_id, time, remark, ours });
 };
 
-async function attempt(
-  order: Order,
-  { api_id, name, code }: Choice,
-  provider: Provider,
-  begun: number,
-): Promise<Outcome> {
+async function attempt(order: Order, { api_id, name, code }: Choice, provider: Provider): Promise<Outcome> {
   const { order_id, number, operator_id } = order;
   const errand = { order_id, number, operator_id, code, amount: paise(order.amount), optional: [number] };
-  const answer = await provider_recharge(provider, errand, begun).catch((error) => {
+  const answer = await provider_recharge(provider, errand).catch((error) => {
     log('resend', error, `${order_id} through ${name}, stays pending:`);
     return NO_ANSWER;
   });

@@ -70,7 +70,14 @@ export async function templated_recharge(errand: Errand, provider: Provider): Pr
   const txnid = cut(text_at(data, provider.apiref_id_value), 100) || order_id;
   const { address, body: payload } = call.shown;
   const sent = call.body === null ? address : `${address}\nPayload: ${payload}`;
-  await log_exchange(order_id, { provider, what: 'Recharge', sent, came: body, txn_id: txnid });
+  await log_exchange(order_id, {
+    provider,
+    what: 'Recharge',
+    sent,
+    came: body,
+    txn_id: txnid,
+    outcome: 'answered',
+  });
   const status = state_of(provider, word);
   return {
     status: status === 'Failed' && gave_up(reply) ? 'Pending' : status,

@@ -4,8 +4,15 @@ import type { Provider, ProviderResult } from './providers.ts';
 
 type Named = Pick<Provider, 'api_name'>;
 
-const note = (order_id: string, provider: Named, sent: string, why: string): Promise<number> =>
-  log_exchange(order_id, { provider, what: 'Recharge', sent, came: `Failed: ${why}` });
+const note = (
+  order_id: string,
+  provider: Named,
+  outcome: 'unsent' | 'silent',
+  why: string,
+): Promise<number> => {
+  const sent = { unsent: NOT_SENT, silent: NO_REPLY }[outcome];
+  return log_exchange(order_id, { provider, what: 'Recharge', sent, came: `Failed: ${why}`, outcome });
+};
 
 /** What came of an order that was never sent, as its story tells it: another provider may get it, and this one later. */
 export async function not_sent(
@@ -14,7 +21,7 @@ export async function not_sent(
   message: string,
   why = message,
 ): Promise<ProviderResult> {
-  await note(order_id, provider, NOT_SENT, why);
+  await note(order_id, provider, 'unsent', why);
   return { status: 'Failed', message, opid: '', txnid: order_id, unsent: true };
 }
 
@@ -29,6 +36,6 @@ export async function unanswered(
 ): Promise<ProviderResult> {
   const message = `Curl Error: ${error}`;
   if (!connected) return not_sent(order_id, provider, message, error);
-  await note(order_id, provider, NO_REPLY, error);
-  return { status: 'Pending', message, opid: '', txnid: order_id, silent: true };
+  await note(order_id, provider, 'silent', error);
+  return { status: 'Pending', message, opid: '', txnid: order_id };
 }

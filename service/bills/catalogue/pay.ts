@@ -2,6 +2,7 @@ import type { Biller, BillerInput, CatalogueSettings } from '../../../contract/b
 import { CATALOGUE_OPERATORS, charge_on, MKBILL_TYPE } from '../../../contract/bills.ts';
 import { type Paise, paise, plus, rupees } from '../../../contract/money.ts';
 import { fetch_value } from '../../database/sql.ts';
+import { write_all } from '../../database/writes.ts';
 import type { Account } from '../../frame/account.ts';
 import { type Answer, ApiException } from '../../frame/answer.ts';
 import { today } from '../../frame/clock.ts';
@@ -10,7 +11,7 @@ import { text_in } from '../../frame/json.ts';
 import { log } from '../../frame/log.ts';
 import { verify_pin } from '../../frame/pin.ts';
 import { require_funds } from '../../money/ledger.ts';
-import { end_attempt } from '../../routing/attempts.ts';
+import { attempt_at } from '../../routing/attempts.ts';
 import { mk_pay, mk_pay_result, payment_body } from '../../routing/mobikwik/orders.ts';
 import { mk_api_id, mk_cfg, mk_ready } from '../../routing/mobikwik/settings.ts';
 import { NO_ANSWER } from '../../routing/providers.ts';
@@ -59,9 +60,8 @@ export async function pay_catalogue_bill(user: Account, settings: CatalogueSetti
     sale: null,
     async send(order_id) {
       try {
-        const answer = mk_pay_result(await mk_pay(body_of(order_id), order_id), order_id);
-        if (api_id) await end_attempt(order_id, api_id, answer);
-        return { ...answer, api_id };
+        if (api_id) await write_all([attempt_at(order_id, api_id)]);
+        return { ...mk_pay_result(await mk_pay(body_of(order_id), order_id), order_id), api_id };
       } catch (error) {
         log('mkbill', error, `pay error ${order_id}:`);
         return { ...NO_ANSWER, api_id };

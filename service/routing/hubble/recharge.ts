@@ -9,6 +9,7 @@ import { may_be_about_us } from '../../frame/company-words.ts';
 import { ApiException } from '../../frame/errors.ts';
 import { read_record, text_in, write_json } from '../../frame/json.ts';
 import { capitalised, cut, first_capital } from '../../frame/text.ts';
+import type { Outcome } from '../attempts.ts';
 import { log_exchange, NOT_SENT } from '../order-log.ts';
 import type { Order } from '../orders.ts';
 import type { Errand, Provider, ProviderResult, StatusCheckResult } from '../providers.ts';
@@ -61,8 +62,8 @@ async function prepared({ order_id, code, amount }: Errand, provider: Provider) 
 
 export async function hrc_recharge(errand: Errand, provider: Provider): Promise<ProviderResult> {
   const { order_id, code, amount } = errand;
-  const log = (sent: string, came: string, txn_id = order_id) =>
-    log_exchange(order_id, { provider, what: 'Order', sent, came, txn_id });
+  const log = (outcome: Outcome, sent: string, came: string, txn_id = order_id) =>
+    log_exchange(order_id, { provider, what: 'Order', sent, came, txn_id, outcome });
   const answered = (status: ProviderResult['status'], why: string): ProviderResult => ({
     status,
     message: cut(why, 150),
@@ -70,7 +71,7 @@ export async function hrc_recharge(errand: Errand, provider: Provider): Promise<
     txnid: order_id,
   });
   const not_sent = async (why: string): Promise<ProviderResult> => {
-    await log(`${NOT_SENT} (productId ${code}, amount ${short_rupees(amount)})`, `Failed: ${why}`);
+    await log('unsent', `${NOT_SENT} (productId ${code}, amount ${short_rupees(amount)})`, `Failed: ${why}`);
     return { ...answered('Failed', why), unsent: true };
   };
 
@@ -81,11 +82,15 @@ export async function hrc_recharge(errand: Errand, provider: Provider): Promise<
   if (!answer.connected) return not_sent(answer.error);
   const txnid = (holds_record(answer) && read_order(answer.data).id) || order_id;
   const came = hbl_clean(answer.error || write_json(answer.data));
-  await log(`POST ${ORDERS} ${hbl_clean(write_json(order.body))}`, came, txnid);
+  await log(
+    answer.error ? 'silent' : 'answered',
+    `POST ${ORDERS} ${hbl_clean(write_json(order.body))}`,
+    came,
+    txnid,
+  );
   if (!holds_record(answer)) {
     const refusal = refusal_in(answer);
-    if (refusal) return answered('Failed', refusal);
-    return { ...answered('Pending', hbl_why(answer)), ...(answer.http === 0 && { silent: true }) };
+    return refusal ? answered('Failed', refusal) : answered('Pending', hbl_why(answer));
   }
   const { status, ...said } = await hrc_apply(order_id, order.user_id, answer.data);
   return { ...said, status: first_capital(status) as ProviderResult['status'], txnid };

@@ -55,12 +55,13 @@ export async function mk_pay(body: object, order_id: string): Promise<MkAnswer> 
       sent: write_json(body),
       came: answer.came,
       txn_id,
+      outcome: answer.http === 0 ? 'silent' : 'answered',
     }).catch((error) => log('mobikwik', error, `${order_id} was not logged:`));
   return answer;
 }
 
 export function mk_pay_result(
-  { ok, pending, data, message, unsent, http }: MkAnswer,
+  { ok, pending, data, message, unsent }: MkAnswer,
   order_id: string,
 ): ProviderResult {
   const { word, txnid, opid, description } = read_payment(data);
@@ -70,7 +71,6 @@ export function mk_pay_result(
     opid: cut(opid, 100),
     txnid: cut(txnid, 100) || order_id,
     ...(unsent && { unsent: true }),
-    ...(http === 0 && { silent: true }),
   });
   if (word === 'RECHARGESUCCESS') return as('Success', 'Payment Successful');
   const refused = !pending && (word === 'RECHARGEFAILURE' || !ok);

@@ -55,7 +55,14 @@ export async function tzx_recharge(
   const theirs = said(answer, 'order_id', 60);
   const silence = reply.error ? await unanswered(order_id, provider, reply) : undefined;
   if (!silence)
-    await log_exchange(order_id, { provider, what: 'Recharge', sent, came, txn_id: theirs || undefined });
+    await log_exchange(order_id, {
+      provider,
+      what: 'Recharge',
+      sent,
+      came,
+      txn_id: theirs || undefined,
+      outcome: 'answered',
+    });
   // A webhook may have taught us their id while we waited in vain.
   if (!theirs)
     await execute("UPDATE recharges SET txn_id = order_id WHERE order_id = ? AND COALESCE(txn_id, '') = ''", [
