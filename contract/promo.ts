@@ -55,10 +55,6 @@ export type PromoCode = Record<(typeof PROMO_AMOUNTS)[number] | (typeof PROMO_LI
     hour_to: number | null;
     sort: number;
     active: number;
-    /** The day before which its uses are added up already, with their number and their bonuses. */
-    summed_to: string | null;
-    summed_times: number;
-    summed_given: string;
   };
 
 /** From an order of `min` rupees the bonus is `value`. */

@@ -123,5 +123,5 @@ test('who decides after a colleague reads how it ended, and finds no button that
   await page.getByRole('button', { name: 'Reject', exact: true }).click();
   const [{ id }] = (await colleague('payout_list', {})).results;
   await colleague('payout_decide', { id, decision: 'approve', utr: 'SBIN77' });
-  await decide('Reject', 'already marked paid, with the UTR SBIN77');
+  await decide('Reject', 'This payout was already decided');
 });

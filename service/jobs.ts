@@ -12,7 +12,6 @@ import { type Job, type Step, step } from './frame/cron.ts';
 import { remove_old_limits } from './frame/limits.ts';
 import { gh_cron } from './gifts/job.ts';
 import { job_notices } from './messaging/broadcasts/job.ts';
-import { sum_promo_uses } from './money/promo/history.ts';
 import { job_pan_find } from './pan/find/outcome.ts';
 import { job_pan_nsdl3 } from './pan/nsdl/outcome.ts';
 import { job_pan_nsdl } from './pan/nsdl/web-applications.ts';
@@ -106,7 +105,7 @@ export const jobs: Job[] = [
     steps: [step('upiatm', (over) => job_upiatm(10, over)), step('upiatm_fees', job_upiatm_fees)],
   },
   // What past days have given: the bonuses of promotion codes, and the commissions of busy accounts.
-  { name: 'sums', steps: [sum_promo_uses, sum_busy_days] },
+  { name: 'sums', steps: [sum_busy_days] },
   // Old rows.
   { name: 'tidy', steps: [tidy] },
 ];

@@ -91,18 +91,11 @@ test('a top-up is credited, also to a wallet that has never held anything', asyn
   const ask = { amount: 1000, gateway: 'razorpay' };
   const { order_id } = (await world.call('addmoney', 'razorpay_create', ask, app_token)).results;
   await world.control('/pay', { order: order_id, report: '0', method: 'card' });
-  await execute("UPDATE paymentreq SET ours = NULL WHERE status = 'process'");
-  // The older portal has an hour to credit it itself.
-  for (const [age, held] of [
-    [200, 0],
-    [3700, 980],
-  ] as const) {
-    await execute("UPDATE paymentreq SET date_time = NOW() - INTERVAL ? SECOND WHERE status = 'process'", [
-      age,
-    ]);
-    await world.job('wallet');
-    assert.equal(await wallet_of({ id }), paise(held));
-  }
+  await execute(
+    "UPDATE paymentreq SET ours = NULL, date_time = NOW() - INTERVAL 200 SECOND WHERE status = 'process'",
+  );
+  await world.job('wallet');
+  assert.equal(await wallet_of({ id }), paise(980));
 });
 
 test('the books miss what a wallet has lost altogether', async () => {

@@ -31,7 +31,6 @@ const NOTICES: Copier = (day) =>
 /** What the demo has no row of, or none that could be copied by itself. */
 const AFTER = [
   'TRUNCATE commission_days',
-  'UPDATE promo_codes SET summed_to = NULL, summed_times = 0, summed_given = 0',
   `INSERT INTO app_notices (id, title, body, send_at, created_at, sent_at, recipients)
    SELECT 1000 + seq, 'News', 'For every shop', NOW(), NOW(), NOW(), ${SELLERS} FROM seq_1_to_25`,
   `INSERT INTO app_notif (user_id, notice_id, title, body, created_at, read_at)

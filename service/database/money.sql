@@ -181,12 +181,6 @@ CREATE TABLE IF NOT EXISTS promo_codes (
   UNIQUE KEY uq_pc_code (code)
 ) ENGINE=InnoDB;
 
--- What a code had paid before a day, to everybody. A job moves that day on, so that a sale adds up only what came after.
-ALTER TABLE promo_codes
-  ADD COLUMN IF NOT EXISTS summed_to DATE NULL,
-  ADD COLUMN IF NOT EXISTS summed_times INT UNSIGNED NOT NULL DEFAULT 0,
-  ADD COLUMN IF NOT EXISTS summed_given DECIMAL(14,2) NOT NULL DEFAULT 0.00;
-
 -- live is 1 or NULL: one live claim for each customer and service, any number of ended ones.
 CREATE TABLE IF NOT EXISTS promo_claims (
   id INT UNSIGNED NOT NULL AUTO_INCREMENT,

@@ -176,26 +176,6 @@ test('fifty customers at once never pass a budget of 500', async () => {
   assert.deepEqual(await paid(code), [...Array(16).fill('30.00'), '20.00']);
 });
 
-test('a budget holds over the days, whose uses are added up once', async () => {
-  const code = await running({ budget: '5' });
-  const kept = () => fetch_value('SELECT summed_given FROM promo_codes WHERE id = ?', [code.id]);
-  for (const [spent, sum] of [
-    ['2.00', '2.00'],
-    ['2.00', '4.00'],
-    ['1.00', '5.00'],
-  ]) {
-    await check(code);
-    await sell();
-    assert.equal((await paid(code)).at(-1), spent);
-    // A day passes.
-    await execute('UPDATE promo_uses SET created_at = created_at - INTERVAL 1 DAY');
-    await execute('UPDATE promo_codes SET summed_to = summed_to - INTERVAL 1 DAY');
-    await world.job('sums');
-    assert.equal(await kept(), sum);
-  }
-  assert.match((await check(code)).message, /used up/);
-});
-
 test('a top-up counts with what was paid before the fee, and at most with what was ordered', async () => {
   async function top_up(amount: number, payment: object) {
     const { order_id } = (await world.call('addmoney', 'razorpay_create', { amount }, retailer)).results;

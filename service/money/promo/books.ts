@@ -16,11 +16,4 @@ export const PROMO_RULES: Rule[] = [
       SELECT c.id, c.user_id FROM promo_claims c LEFT JOIN promo_uses u ON u.claim_id = c.id
       WHERE c.state = 'used' AND u.id IS NULL`,
   },
-  {
-    says: 'The sums that a promotion code keeps are those of its uses',
-    broken_by: `
-      SELECT c.code, c.summed_times, c.summed_given, COUNT(u.id) AS times, COALESCE(SUM(u.bonus), 0) AS given
-      FROM promo_codes c LEFT JOIN promo_uses u ON u.promo_id = c.id AND u.created_at < c.summed_to
-      GROUP BY c.id HAVING times <> summed_times OR given <> summed_given`,
-  },
 ];

@@ -1,12 +1,10 @@
 // What a customer has bought and what a code has paid: the facts that its limits are measured against.
 
 import { MKBILL_TYPE } from '../../../contract/bills.ts';
-import { type Paise, paise, plus, rupees } from '../../../contract/money.ts';
-import { PROMO_SERVICES, type PromoCode, type PromoService } from '../../../contract/promo.ts';
+import { type Paise, paise } from '../../../contract/money.ts';
+import { PROMO_SERVICES, type PromoService } from '../../../contract/promo.ts';
 import { all_of, type Condition } from '../../database/conditions.ts';
-import { execute, fetch_all, fetch_one, fetch_value } from '../../database/sql.ts';
-import { first_open_day } from '../../frame/clock.ts';
-import { in_time, type Step } from '../../frame/cron.ts';
+import { fetch_one, fetch_value } from '../../database/sql.ts';
 import type { Owner } from '../ledger.ts';
 import { GOOGLE_PLAY_OPERATOR } from '../operators.ts';
 import { own_ledger } from '../own-ledger.ts';
@@ -49,13 +47,12 @@ export async function has_orders(
 /** How often a code has paid and how much: to one customer or to all, since a time or ever. */
 export async function uses_of(
   promo_id: number,
-  { user_id, since, before }: { user_id?: number; since?: string | null; before?: string },
+  { user_id, since }: { user_id?: number; since?: string },
 ): Promise<{ times: number; given: Paise }> {
   const [where, ...values] = all_of([
     ['promo_id = ?', promo_id],
     user_id ? ['user_id = ?', user_id] : ['TRUE'],
     since ? ['created_at >= ?', since] : ['TRUE'],
-    before ? ['created_at < ?', before] : ['TRUE'],
   ]);
   const sums = await fetch_one(
     `SELECT COUNT(*) AS times, SUM(bonus) AS given FROM promo_uses WHERE ${where}`,
@@ -63,32 +60,3 @@ export async function uses_of(
   );
   return { times: Number(sums?.times), given: paise(sums?.given ?? 0) };
 }
-
-/** What it has paid to everybody, ever. There may be a million uses, and the next sale waits until they are added up. */
-export async function all_uses({
-  id,
-  summed_to,
-  summed_times,
-  summed_given,
-}: PromoCode): ReturnType<typeof uses_of> {
-  const { times, given } = await uses_of(id, { since: summed_to });
-  return { times: summed_times + times, given: plus(paise(summed_given), given) };
-}
-
-/** Adds the uses of days that have ended to the sums that each code keeps. It has nothing to tell. */
-export const sum_promo_uses: Step = async (over) => {
-  const day = first_open_day();
-  const codes = await fetch_all<PromoCode>(
-    'SELECT * FROM promo_codes WHERE summed_to IS NULL OR summed_to < ?',
-    [day],
-  );
-  for (const { id, summed_to } of in_time(codes, over)) {
-    const { times, given } = await uses_of(id, { since: summed_to, before: day });
-    await execute(
-      `UPDATE promo_codes SET summed_times = summed_times + ?, summed_given = summed_given + ?, summed_to = ?
-       WHERE id = ? AND summed_to <=> ?`,
-      [times, rupees(given), day, id, summed_to],
-    );
-  }
-  return {};
-};

@@ -12,7 +12,7 @@ import {
 import { exists } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { moment, now, today } from '../../frame/clock.ts';
-import { all_uses, has_orders, uses_of } from './history.ts';
+import { has_orders, uses_of } from './history.ts';
 
 /** An order that is about to be made, or with its id and its time one that has succeeded. */
 export type PromoOrder = {
@@ -35,10 +35,9 @@ const allows = (list: string, name: string) => members_of(list).length === 0 || 
 const is_meant_for = (code: PromoCode, { usertype, username }: Account): boolean =>
   allows(code.usertypes, usertype) && allows(code.users, username) && !names(code.exclude_users, username);
 
-async function is_used_up(code: PromoCode): Promise<boolean> {
-  const { total_limit, budget } = code;
+async function is_used_up({ id, total_limit, budget }: PromoCode): Promise<boolean> {
   if (!total_limit && !paise(budget)) return false;
-  const { times, given } = await all_uses(code);
+  const { times, given } = await uses_of(id, {});
   return (total_limit > 0 && times >= total_limit) || (paise(budget) > 0 && given >= paise(budget));
 }
 
@@ -139,22 +138,14 @@ export async function promo_verdict(
   if (whole <= 0) return { bonus: NOTHING, why: 'This code gives no bonus on this amount.' };
 
   const budgets = [
-    [
-      code.user_bonus_cap,
-      () => uses_of(code.id, { user_id: customer.id }),
-      'You have had the whole bonus of this code.',
-    ],
-    [code.budget, () => all_uses(code), USED_UP],
-    [
-      code.daily_budget,
-      () => uses_of(code.id, { since: today(at) }),
-      'This code has been used up for today.',
-    ],
+    [code.user_bonus_cap, { user_id: customer.id }, 'You have had the whole bonus of this code.'],
+    [code.budget, {}, USED_UP],
+    [code.daily_budget, { since: today(at) }, 'This code has been used up for today.'],
   ] as const;
   let bonus = whole;
-  for (const [budget, uses, why] of budgets) {
+  for (const [budget, whose, why] of budgets) {
     if (paise(budget) <= 0) continue;
-    const left = minus(paise(budget), (await uses()).given);
+    const left = minus(paise(budget), (await uses_of(code.id, whose)).given);
     if (left <= 0) return { bonus: NOTHING, why };
     if (left < bonus) bonus = left;
   }

@@ -4,7 +4,6 @@ import { out } from '../../frame/answer.ts';
 import { param } from '../../frame/input.ts';
 import { own } from '../../frame/json.ts';
 import { days_asked, filters_asked, TOP_UP } from './filter.ts';
-import { largest_entries } from './largest.ts';
 import { type Source, sources } from './sources.ts';
 import { gateway_sums, ledger_sums, user_sums } from './sums.ts';
 
@@ -38,13 +37,11 @@ async function gateway_names([from, ...values]: Source): Promise<string[]> {
 export async function ledger_report() {
   const filters = await filters_asked();
   const { modes, unfiltered, all, by_mode } = await sources(days_asked(), filters);
-  const { totals, peaks, ...sums } = await ledger_sums(all);
-  const sorts_many = param('sort') === 'amount' && all !== by_mode;
-  const listed = sorts_many ? await largest_entries(by_mode, peaks, MOST_LISTED) : all;
-  const [{ users, by_user }, by_gateway, rows, names] = await Promise.all([
+  const [{ totals, ...sums }, { users, by_user }, by_gateway, rows, names] = await Promise.all([
+    ledger_sums(all),
     user_sums(all),
     gateway_sums(by_mode),
-    entries(listed),
+    entries(all),
     filters.length > 0 ? gateway_names(unfiltered) : undefined,
   ]);
   const capped = totals.n > MOST_LISTED;

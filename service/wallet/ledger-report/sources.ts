@@ -8,7 +8,7 @@ import { ledger_by_day, ledger_by_mode, own_ledger } from '../../money/own-ledge
 /** What follows FROM, up to the end of the WHERE, with its values. The ledger is `p`. */
 export type Source = Condition;
 
-export const source = (table: string, conditions: Condition[]): Source => {
+const source = (table: string, conditions: Condition[]): Source => {
   const [where, ...values] = all_of(conditions);
   return [`${table} WHERE ${where}`, ...values];
 };

@@ -3,7 +3,6 @@ import { type Flow, type GatewayFlow, OFFICE_LOAD, type UserFlow } from '../../.
 import { fetch_all } from '../../database/sql.ts';
 import { MOVED } from '../../money/books.ts';
 import { LOADED_BY_OFFICE, TOP_UP } from './filter.ts';
-import type { Peak } from './largest.ts';
 import type { Source } from './sources.ts';
 
 /** The entries of one day that are alike in mode, status and type. */
@@ -38,10 +37,9 @@ const movement = ({ credit, debit }: Flow) => plus(paise(credit), paise(debit));
  * sorts a million entries into heaps in half the time when it compares numbers: a day's, and a checksum of the words.
  */
 export async function ledger_sums([from, ...values]: Source) {
-  const rows = await fetch_all<Omit<Heap, 'mode' | 'status'> & Peak>(
-    `SELECT FROM_DAYS(day) AS day, mode, status, type, ${MOVED} AS moved, n, amount, largest FROM (
-       SELECT TO_DAYS(date_time) AS day, mode, status, type, COUNT(*) AS n, SUM(amount) AS amount,
-         MAX(amount) AS largest
+  const rows = await fetch_all<Omit<Heap, 'mode' | 'status'> & Record<'mode' | 'status', string | null>>(
+    `SELECT FROM_DAYS(day) AS day, mode, status, type, ${MOVED} AS moved, n, amount FROM (
+       SELECT TO_DAYS(date_time) AS day, mode, status, type, COUNT(*) AS n, SUM(amount) AS amount
        FROM ${from} GROUP BY day, CRC32(CONCAT_WS(' ', mode, status, type))
      ) heaps ORDER BY day DESC, mode`,
     values,
@@ -55,7 +53,6 @@ export async function ledger_sums([from, ...values]: Source) {
   const by = (key: 'day' | 'mode') => [...Map.groupBy(heaps, (heap) => heap[key])];
   const [open, failed] = [those(heaps, 'process'), those(heaps, 'failed')];
   return {
-    peaks: rows satisfies Peak[],
     totals: {
       ...flow(heaps),
       credit_n: count(moved(heaps, 'credit')),
