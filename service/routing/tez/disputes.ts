@@ -22,8 +22,8 @@ export async function settle_tez_disputes(): Promise<string[]> {
   const refund_if_failed = async (order: Order) => {
     const row = rows.find(({ api_id }) => api_id === order.api_id)!;
     // Five pending orders would take all checks of the minute, in every run.
-    const { status, opid, message } = await tzx_status_order(order, row, { may_use_spare: true });
-    return status === 'failed' ? settle_recharge(order, status, opid, message) : undefined;
+    const { status, opid, message, doubtful } = await tzx_status_order(order, row, { may_use_spare: true });
+    return status === 'failed' && !doubtful ? settle_recharge(order, status, opid, message) : undefined;
   };
   return lines_about(orders, NEVER_OVER, refund_if_failed, AT_ONCE);
 }

@@ -11,10 +11,10 @@ import { log_heard } from '../order-log.ts';
 import { is_disputed, no_such_order, type Order } from '../orders.ts';
 import { settle_recharge } from '../outcome.ts';
 import { type Provider, type StatusCheckResult, still_open } from '../providers.ts';
-import { is_done_for_good, TOO_OLD } from '../status.ts';
+import { is_done_for_good, recharge_status_from_provider, TOO_OLD } from '../status.ts';
 import { WAITS } from '../times.ts';
 import { is_complaint_over, is_their_id, said, TEZEXCHANGE, their_id } from './client.ts';
-import { reported_state, tzx_status_order } from './orders.ts';
+import { reported_state } from './orders.ts';
 
 const LARGEST_BODY = 8000;
 
@@ -55,7 +55,7 @@ export async function tzx_callback(row: Provider): Promise<Answer> {
 
   const { status, opid, message, ...of_complaint } = signed
     ? believed(report, order)
-    : await tzx_status_order(order, row);
+    : await recharge_status_from_provider(order);
   if (status === 'pending') return waits();
   if (status === 'failed' && is_done_for_good(order)) return out(true, TOO_OLD, { state: 'ignored' });
   return out(true, await settle_recharge(order, status, opid, message, of_complaint), { state: status });
