@@ -73,9 +73,6 @@ async function mail_server(site_id: number): Promise<(MailServer & { sender: str
   };
 }
 
-/** Whether mails about getting into accounts can leave at all. */
-export const sends_mail = async (): Promise<boolean> => (await mail_server(1)) !== null;
-
 /** Some servers repeat in their refusal what they were sent. */
 function without_login(words: string, server: MailServer): string {
   const { login, password } = server;
