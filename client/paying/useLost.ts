@@ -13,6 +13,8 @@ export interface SoldIn {
   action?: string;
   /** Whose order it is, where the history can be searched. */
   search?: string;
+  /** Where it cannot: whether a row may be it. Two may be selling at once. */
+  mayBe?: (row: Row) => boolean;
   /** One of its rows as the payment itself would have answered, where the two differ. */
   order?: (row: Row) => unknown;
 }
@@ -37,10 +39,12 @@ const madeAt = ({ time, date_time, created_at }: Row) =>
 async function find<Order>({ soldIn, sentAt, lostAt }: Lost): Promise<Paid<Order> | 'none' | undefined> {
   const now = new Date(rightTime());
   const isSure = now.getTime() - lostAt > SURE_MS;
-  const { module, action = 'history', search = '', order = (row) => row } = soldIn;
+  const { module, action = 'history', search = '', mayBe = () => true, order = (row) => row } = soldIn;
   const days = { from_date: daysAgo(1, now), to_date: daysAgo(0, now) };
   const rows = await callApi<Row[]>(module, action, { ...days, search_input: search, _quiet: true });
-  const row = rows.find((row) => !known.has(row.order_id) && !(madeAt(row) < sentAt - CLOCKS_MS));
+  const row = rows.find(
+    (row) => !known.has(row.order_id) && !(madeAt(row) < sentAt - CLOCKS_MS) && mayBe(row),
+  );
   if (row) return paidAs<Order>(row.status, await order(row), String(row.remark ?? ''));
   return isSure ? 'none' : undefined;
 }

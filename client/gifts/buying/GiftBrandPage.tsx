@@ -161,6 +161,7 @@ function Buying({ brand, others }: { brand: GiftBrandDetail; others: GiftBrandSu
         send={buying('gift', 'buy', basket.order)}
         soldIn={{
           module: 'gift',
+          mayBe: (row) => row.brand === brand.title,
           order: ({ order_id }) => callApi('gift', 'order', { order_id, _quiet: true }),
         }}
         title="Confirm gift card"

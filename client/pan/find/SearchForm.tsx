@@ -102,7 +102,12 @@ export function SearchForm({ price, payment }: { price: string; payment: Payment
       <PayDialog
         payment={payment}
         send={(confirmed) => buying('pan', 'find_pan', form)(confirmed).catch(explainRepeat(REPEATED))}
-        soldIn={{ module: 'pan', action: 'find_pan_history', order: (row) => ({ ...row, pan_no: row.pan }) }}
+        soldIn={{
+          module: 'pan',
+          action: 'find_pan_history',
+          mayBe: (row) => String(row.uid).endsWith(uid.slice(-4)),
+          order: (row) => ({ ...row, pan_no: row.pan }),
+        }}
         title="Confirm Find PAN"
         amount={price}
         lines={person}
