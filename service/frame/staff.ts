@@ -56,12 +56,13 @@ export const staff_pin_set = (id: number, pin: PasswordHash): Promise<number> =>
 
 const CONTACT = /https?:\/\/|www\.|[a-z0-9._-]@[a-z0-9.-]|\d[\d\s-]{8,}\d/i;
 
-/** Ours look like phone numbers. */
+// Both look like phone numbers.
 const ORDER_IDS = /\b[a-z]*(\d{12}[0-9a-f]{3,6}|[0-9a-f]{24})\b/gi;
+const DATES = /\b([0-3]?\d-[01]?\d-(20)?\d\d|20\d\d-\d\d-\d\d)\b/g;
 
 /** A member could otherwise send customers to a payment outside the platform. */
 export function staff_clean_text(text: string): void {
-  if (CONTACT.test(text.replace(ORDER_IDS, 'order')))
+  if (CONTACT.test(text.replace(ORDER_IDS, 'order').replace(DATES, 'day')))
     throw bad_input('Do not write links, phone numbers or UPI ids in a message to a customer.');
 }
 

@@ -165,6 +165,7 @@ test('an employee writes dates, amounts and ids of orders to a customer, and no 
   for (const text of [
     'Your recharge of 28-Dec-2026 05:28:33 PM was successful.',
     'It was refunded on 27/12/2026 10:45.',
+    'It was refunded on 27-12-2026 10:45, not on 2026-12-26 as we wrote.',
     'Rs.299.00 (27/12/2026) is back in your wallet.',
     'Please wait until 5 pm.In most cases it is done by then.',
     `Look for ${new_order_id('GC')} or TXN${new_order_id()} in your history.`,
