@@ -16,7 +16,7 @@ export type Limit = {
  * its token; else by the account as seen from his network, so that strangers elsewhere use up nothing of its owner's.
  */
 export const LIMITS = {
-  /** Wrong passwords at the sign-in, by caller. */
+  /** Wrong passwords at the sign-in, by caller. A new one begins afresh. */
   login: { most: 8, seconds: QUARTER, forgiving: true, words: REFUSALS.too_many_passwords },
   /** Wrong passwords and sign-in codes of all names, by network. Trusted devices are spared it. */
   guess: { most: 200, seconds: QUARTER },
@@ -30,7 +30,7 @@ export const LIMITS = {
   /** The same of all names, by network. */
   forgot: { most: 20, seconds: QUARTER },
   /** Wrong codes for a new password, by caller. */
-  forgotday: { most: 20, seconds: DAY },
+  forgotday: { most: 20, seconds: DAY, forgiving: true },
   /** The same of all names, by network. */
   forgotv: { most: 20, seconds: QUARTER },
 

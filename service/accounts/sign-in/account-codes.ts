@@ -11,7 +11,7 @@ import { msg_mask } from '../../messaging/redact.ts';
 import { write_to } from '../../messaging/templates.ts';
 import { who_calls } from './caller.ts';
 import { check_code, is_code, new_code } from './one-time-code.ts';
-import { network_guesses } from './password-limit.ts';
+import { network_guesses } from './password.ts';
 
 /** What a code is for: signing in, or a new password. */
 type CodePurpose = 'login' | 'reset';

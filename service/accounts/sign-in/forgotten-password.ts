@@ -4,7 +4,7 @@ import type { Actions } from '../../frame/endpoint.ts';
 import { param, search_param } from '../../frame/input.ts';
 import { hash_password, new_token } from '../../frame/passwords.ts';
 import { client_network } from '../../frame/request.ts';
-import { count, forgive } from '../../frame/tries.ts';
+import { count } from '../../frame/tries.ts';
 import { chosen_password, set_password } from '../credentials.ts';
 import { consume_otp, issue_otp, send_otp_sms } from './account-codes.ts';
 import { find_login_user, who_calls } from './caller.ts';
@@ -32,9 +32,6 @@ export const forgotten_password: Actions = {
     const account = await consume_otp(param('otp_token'), param('otp'), 'reset');
     if (is_demo_user(account)) throw new ApiException('Not allowed for the demo account.', 'FORBIDDEN');
     await set_password(account, await hash_password(password));
-    // Who was sent here by too many wrong passwords can use the new one at once.
-    const { who } = await who_calls(account.id);
-    await forgive(['login', who], ['forgotday', who]);
     return out(true, 'Password changed successfully. Please login.');
   },
 };

@@ -15,7 +15,8 @@ export const network_guesses = (trusted: boolean): Count[] => (trusted ? [] : [[
 export async function account_with_password(name: string, password: string): Promise<Account> {
   const { id, account } = await find_login_user(name);
   const { who, trusted } = await who_calls(id);
-  const limits: Count[] = [['login', who], ...network_guesses(trusted)];
+  // Whoever has a new password, from his leader perhaps, can use it at once.
+  const limits: Count[] = [['login', `${who} ${account?.password}`], ...network_guesses(trusted)];
   const right = await right_try(limits, () => password_matches(password, account?.password));
   if (account && right) return account;
   await write_history({ user_id: account?.id ?? null, username: name, ok: false, note: 'bad password' });

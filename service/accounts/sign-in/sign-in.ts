@@ -6,7 +6,7 @@ import { user_allowed_on_this_site } from '../../frame/session.ts';
 import { refuse_foreign_address, staff_row } from '../../frame/staff.ts';
 import { consume_otp, send_sign_in_code, who_waits_for } from './account-codes.ts';
 import { refuse_owner } from './own-site.ts';
-import { account_with_password } from './password-limit.ts';
+import { account_with_password } from './password.ts';
 import { finish_login } from './sessions.ts';
 import { is_at_home, refresh_device, shown_device, trust_device } from './trusted-devices.ts';
 

@@ -6,7 +6,7 @@ import { start_world } from '../../../test/world.ts';
 
 const world = await start_world();
 const { asked_for_reset, auth, code_on, codes_on, enter, forget_limits, from, used } = at_sign_in(world);
-const { retailer, second_retailer, distributor, staff } = world.accounts;
+const { retailer, second_retailer, distributor, mainadmin, staff } = world.accounts;
 
 beforeEach(forget_limits);
 
@@ -60,6 +60,12 @@ test('only wrong passwords count, also of many at once, until there is a new one
   const new_password = 'another one';
   assert.equal((await from(CARRIER, 'forgot_verify', { otp_token, otp, new_password })).status, true);
   assert.equal((await login(new_password)).status, true);
+
+  for (let tries = 0; tries < 8; tries++) await login('wrong');
+  assert.equal((await login(new_password)).message, REFUSALS.too_many_passwords);
+  const reset = { id: distributor.id, what: 'password', t_pin: mainadmin.t_pin };
+  const { new_value } = (await world.call('admin', 'user_reset', reset, mainadmin)).results;
+  assert.equal((await login(new_value)).status, true);
 });
 
 test('a name of nobody is answered like one of somebody', async () => {

@@ -1,5 +1,5 @@
 import { rupees } from '../../../contract/money.ts';
-import { account_with_password } from '../../accounts/sign-in/password-limit.ts';
+import { account_with_password } from '../../accounts/sign-in/password.ts';
 import { account_active } from '../../frame/account.ts';
 import { ApiException, bad_input, out } from '../../frame/answer.ts';
 import { unix_time } from '../../frame/clock.ts';
