@@ -50,16 +50,15 @@ try {
 
   console.log(`${' '.repeat(34)}clients    per s   p50 ms   p99 ms`);
 
+  // One account's lists wait for each other.
+  const few = sellers.slice(0, 32);
   await database.query(
     `INSERT INTO paymentreq (date_time, user, mode, type, amount, balance, reference)
-     SELECT NOW() - INTERVAL seq DAY, ?, 'PORTAL', 'credit', 1, 1, 'FEW' FROM seq_1_to_25`,
-    [sellers[0]!.username],
+     SELECT NOW() - INTERVAL seq DAY, username, 'PORTAL', 'credit', 1, 1, 'FEW'
+     FROM loginusers JOIN seq_1_to_25 WHERE username IN (?)`,
+    [few.map(({ username }) => username)],
   );
-  line(
-    'ledger page, 25 rows in all',
-    32,
-    await measure(HTTP, { ...http('ledger'), sellers: [sellers[0]] }, 32),
-  );
+  line('ledger page, 800 rows in all', 32, await measure(HTTP, { ...http('ledger'), sellers: few }, 32));
   await database.query("DELETE FROM paymentreq WHERE reference = 'FEW'");
   const rows = await make_history(database);
   for (const clients of [32, 64]) {

@@ -60,7 +60,7 @@ export async function make_server(): Promise<FastifyInstance> {
   };
 
   server.removeAllContentTypeParsers();
-  // A body is read only when it is known who sends it and to whom.
+  // Each module takes bodies of its own size.
   server.addContentTypeParser('*', (_request, _body, done) => done(null));
 
   // A provider's report counts, however it names its form. Only files need more than the name to be read.
