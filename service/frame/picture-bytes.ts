@@ -1,6 +1,9 @@
 import sharp, { type Sharp } from 'sharp';
 import { lines } from '../database/turns.ts';
 
+// It would keep a hundred opened pictures, of up to 150 MB each.
+sharp.cache(false);
+
 /** How the files of each format begin. */
 const FORMATS = {
   jpeg: { extension: 'jpg', begins: /^\xff\xd8\xff/ },
