@@ -59,7 +59,7 @@ export function EmployeeAccess({ employee, terms, busy, moves, onDone }: Props) 
         <PinSheet
           title={RESET}
           question={`Give ${owner_name} a new password and PIN?`}
-          effect={`The old ones and his session end at once. The new ones are shown to you once${employee.mobile_no ? ` and sent to ${employee.mobile_no}` : ''}: read them out to nobody who calls. Changes in the dialog are not saved.`}
+          effect={`The old ones and his session end at once. The new ones are shown to you once${employee.mobile_no ? ` and sent to ${employee.mobile_no}` : ''}. Changes in the dialog are not saved.`}
           action={RESET}
           danger
           onConfirm={async (t_pin) =>

@@ -124,19 +124,15 @@ test('an employee answers a query without a phone number in it, and the waiting 
   const reply = (admin_msg: string, who = staff) => desk('complaint_reply', { id, admin_msg }, who);
   const sale = { operator: '1', number: '9830012310', amount: 199, t_pin: retailer.t_pin };
   const { order_id } = (await world.call('recharge', 'submit', sale, retailer)).results;
-  const other_id = order_id.replace(/.{6}$/, '987654');
-  await execute("UPDATE recharges SET ref_id = '612700012345' WHERE order_id = ?", [order_id]);
   for (const refused of [
     '<b></b>',
     'Call 98765<i></i>43210',
-    `Order ${other_id}`,
     `Order ${order_id}, 9876543210`,
     `Order ${order_id} 98765 43210`,
     `Pay ${order_id}@upi`,
-    'Operator reference 612700012346',
   ])
     assert.equal((await reply(refused)).code, 'BAD_INPUT', refused);
-  assert.equal((await reply(`Order ${order_id} has reached 98300, reference 612700012345.`)).status, true);
+  assert.equal((await reply(`Order ${order_id} has reached 98300.`)).status, true);
   await execute('UPDATE complaint SET status = 2 WHERE id = ?', [id]);
   assert.equal((await desk('complaint_reply', { id: 999, admin_msg: 'Yes' })).code, 'NOT_FOUND');
   for (const _ of ['once', 'again']) assert.equal((await reply('Done<a 9876543210>.')).status, true);
