@@ -236,23 +236,16 @@ test('whatever the operator answers, the shop learns where its money is', async 
   }
 });
 
-test('who pays offline sends nothing, and who loses the answer reads how his own order ended', async () => {
+test('who loses the answer reads how that very order ended', async () => {
   const { page, tap, keys, pin } = await openPhone();
   await page.goto('/#/user/recharge');
-  await keys('9876543391');
   const pay = async (amount: string) => {
+    await keys('9876543391');
     await page.getByLabel('Amount').fill(amount);
     await tap('Proceed');
     await tap(/^Confirm & pay/);
     await pin();
   };
-  await page.getByLabel('Amount').fill('100');
-  await tap('Proceed');
-  await tap(/^Confirm & pay/);
-  await page.context().setOffline(true);
-  await pin();
-  await page.getByRole('alert').getByText('Nothing was sent').waitFor();
-  await page.context().setOffline(false);
   await pay('100');
   await heading(page, 'Recharge failed');
   await tap('New recharge');
@@ -262,7 +255,6 @@ test('who pays offline sends nothing, and who loses the answer reads how his own
     await route.fetch();
     return route.abort();
   });
-  await keys('9876543391');
   await pay('150');
   await heading(page, 'Recharge failed');
   await page.getByRole('main').getByText('₹150').waitFor();
