@@ -1,3 +1,4 @@
+import { rightTime } from '../frame/time.ts';
 import { dateText } from './format.ts';
 
 const DAY = 86_400_000;
@@ -14,7 +15,7 @@ const isoDate = (day: number) => new Date(day * DAY).toISOString().slice(0, 10);
 /** Before the first order of any site: the beginning of all days. */
 export const ALWAYS = '2000-01-01';
 
-export const daysAgo = (days: number, now = new Date()) => isoDate(dayOf(now.getTime()) - days);
+export const daysAgo = (days: number, now = new Date(rightTime())) => isoDate(dayOf(now.getTime()) - days);
 
 export const todayIso = () => daysAgo(0);
 
@@ -23,12 +24,12 @@ export const yearsAgo = (years: number, today = todayIso()) =>
   today.replace(/^\d+/, (year) => String(Number(year) - years));
 
 /** The last day of the month so many months after this one. */
-export function monthEnd(months: number, now = new Date()) {
+export function monthEnd(months: number, now = new Date(rightTime())) {
   const [year, month] = daysAgo(0, now).split('-').map(Number);
   return isoDate(Date.UTC(year!, month! + months, 0) / DAY);
 }
 
-export function quickRanges(now = new Date()): [label: string, from: string, to: string][] {
+export function quickRanges(now = new Date(rightTime())): [label: string, from: string, to: string][] {
   const today = daysAgo(0, now);
   return [
     ['Today', today, today],
