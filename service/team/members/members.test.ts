@@ -142,6 +142,7 @@ test('a form that is not right opens no account', async () => {
     [{ uid_no: '123' }, 'Please check mobile, email, PAN, Aadhaar and PIN code.'],
     [{ e_coupon: '' }, 'Invalid rate for e_coupon (maximum 107).'],
     [{ find_pan: '51.01' }, 'Invalid rate for find_pan (maximum 51).'],
+    [{ p_nsdl: undefined }, 'Invalid rate for p_nsdl (maximum 107).'],
     [{ p_nsdl: '102' }, 'Rate for p_nsdl must be above your own rate (102).'],
     [{ p_nsdl: '102.004' }, 'Rate for p_nsdl must be above your own rate (102).'],
     [{ uid_no: '220010010010' }, 'Username OR Mobile Number Already Exist!'],

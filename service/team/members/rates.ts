@@ -28,7 +28,9 @@ export async function team_rates(
   const rates: Partial<MemberRates> = {};
   for (const key of MEMBER_RATES) {
     const [given, most] = [maybe_paise(param(key)), HIGHEST_RATES[key]];
-    if (!was_sent(key) || (before && given === paise(before[key] ?? 0))) continue;
+    // The standard NSDL price of a new account may be below its leader's.
+    if (!was_sent(key) && !(strict && key === 'p_nsdl')) continue;
+    if (before && given === paise(before[key] ?? 0)) continue;
     if (given === null || given < 0 || given > paise(most))
       throw bad_rate(`Invalid rate for ${key} (maximum ${most}).`);
     const own = paise(leader[key] ?? 0);
