@@ -32,7 +32,8 @@ const queue_done = Promise.withResolvers<void>();
 const begun: string[] = [];
 const stopping = Promise.withResolvers<void>();
 let slow_messages_left = 0;
-let together = 0;
+let [together, most_together] = [0, 0];
+const enough = Promise.withResolvers<void>();
 modules.trial = endpoint({
   echo: () => {
     require_params('need');
@@ -73,10 +74,10 @@ modules.trial = endpoint({
     return out(true, 'Done');
   },
   async together() {
-    const now = ++together;
-    await sleep(20);
+    most_together = Math.max(most_together, ++together);
+    await enough.promise;
     together--;
-    return out(true, '', now);
+    return out(true, '');
   },
   site: () => out(true, server_host()),
   long: async () =>
@@ -115,10 +116,11 @@ test('a pre-flight request is answered at once, whatever it asks', async () => {
 
 test('of one account ten calls are answered at a time; further ones wait, and nobody waits for them', async () => {
   const calls = Array.from({ length: 40 }, () => world.call('trial', 'together', {}, retailer));
-  assert.equal((await world.call('trial', 'together', {}, mainadmin)).results, 11);
-  const answers = await Promise.all(calls);
-  assert.equal(Math.max(...answers.map(({ results }) => results)), 11);
-  assert.deepEqual(new Set(answers.map(({ http }) => http)), new Set([200]));
+  await until(async () => together >= 10 || undefined);
+  assert.equal((await world.call('wallet', 'balance', {}, mainadmin)).status, true);
+  enough.resolve();
+  for (const { http } of await Promise.all(calls)) assert.equal(http, 200);
+  assert.equal(most_together, 10);
 });
 
 test('only a module’s own actions exist', async () => {
