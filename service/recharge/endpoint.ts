@@ -12,6 +12,7 @@ import { operator_row } from '../money/operators.ts';
 import { member_dispute } from '../routing/disputes.ts';
 import { hrc_codes } from '../routing/hubble/recharge.ts';
 import { type Order, was_disputed } from '../routing/orders.ts';
+import { WAITS } from '../routing/times.ts';
 import { told_order } from '../routing/told.ts';
 import { RPAY_TTL } from './at-gateway/intent.ts';
 import { rpay_create, rpay_gateways } from './at-gateway/start.ts';
@@ -49,9 +50,11 @@ async function asked_price() {
 
 type Disputable = Pick<Order, 'id' | 'status' | 'time' | 'is_dispute'>;
 
-/** A member complains once about an order, and not before the network had time to deliver. */
+/** A member complains once about an order. */
 const may_be_disputed = (order: Disputable): boolean =>
-  order.status.toLowerCase() === 'success' && seconds_since(order.time) > 180 && !was_disputed(order);
+  order.status.toLowerCase() === 'success' &&
+  seconds_since(order.time) > WAITS.delivery &&
+  !was_disputed(order);
 
 export const recharge = endpoint({
   async operators() {

@@ -1,11 +1,13 @@
-/** How long everybody waits for an order on its way, in seconds. Each has to be longer than those before it together. */
+/** How old a sale is, in seconds, when the next one may act on it. A guarded update stands behind each all the same. */
 export const WAITS = {
-  /** A provider for its answer to an order. A sale makes two attempts at most, each with a login where one is needed. */
+  /** A provider's time for its answer to an order. */
   answer: 45,
-  /** One attempt with its login: until then its own provider's report or answer about it would come too early. */
+  /** One attempt, with the login that it may take: a report about it would come too early. */
   attempt: 90,
-  /** Main provider and backup: until then nobody else asks about the order or decides it. */
+  /** Two attempts, the main provider's and the backup's: nobody else asks about the order yet, or decides it. */
   sale: 120,
-  /** The same with room for a slow settlement: from then on reports and the scheduled check end it. */
+  /** The network's time to deliver: a complaint would come too early. */
+  delivery: 180,
+  /** The sale with logins, a second try and a slow settlement: from then on reports and the scheduled check end it. */
   settlement: 300,
 } as const;

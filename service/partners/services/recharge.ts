@@ -10,6 +10,7 @@ import { member_dispute } from '../../routing/disputes.ts';
 import { type Order, RECHARGES, was_disputed } from '../../routing/orders.ts';
 import { settle_recharge } from '../../routing/outcome.ts';
 import { is_being_processed, recharge_status_from_provider } from '../../routing/status.ts';
+import { WAITS } from '../../routing/times.ts';
 import { told_order, told_reference } from '../../routing/told.ts';
 import { place_order } from '../orders/place.ts';
 import { order_not_found, partner_find } from '../orders/reservation.ts';
@@ -65,7 +66,7 @@ export async function partner_dispute(partner: Account): Promise<Reply> {
   if (!order) throw order_not_found();
   if (was_disputed(order))
     throw new ApiException('A dispute for this order was already raised.', 'ALREADY_DISPUTED');
-  if (order.status.toLowerCase() !== 'success' || seconds_since(order.time) <= 180)
+  if (order.status.toLowerCase() !== 'success' || seconds_since(order.time) <= WAITS.delivery)
     throw new ApiException('Only a successful order older than 3 minutes can be disputed.', 'NOT_ELIGIBLE');
   return reply('Pending', await member_dispute(order.id), { orderid });
 }
