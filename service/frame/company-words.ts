@@ -31,9 +31,6 @@ export const company_reason = (said: string, there?: keyof typeof OURS): string 
 export const may_be_about_us = (said: string, http = 200): boolean =>
   [401, 403, 429].includes(http) || http >= 500 || ACCESS.test(said);
 
-/** Nobody there waited for the end, so even a word in such an answer is as good as silence. */
-export const is_timed_out = (http: number): boolean => http === 408 || http === 504;
-
 const FORGOTTEN = /not found|no such|not exist|\bno (?:record|data|transaction)/i;
 
 const DAY = 86_400;

@@ -1,11 +1,10 @@
 // The one door to IMB Payment, which opens accounts at NSDL Payments Bank.
 
 import type { BankSettings } from '../../../contract/banking.ts';
-import { is_timed_out } from '../../frame/company-words.ts';
 import { outside } from '../../frame/config.ts';
 import { change_settings, read_settings, save_failed } from '../../frame/data-files.ts';
 import { ApiException } from '../../frame/errors.ts';
-import { http_call } from '../../frame/http.ts';
+import { gave_up, http_call } from '../../frame/http.ts';
 import { read_record, text_in, write_json } from '../../frame/json.ts';
 import { log } from '../../frame/log.ts';
 import { secret } from '../../frame/secrets.ts';
@@ -74,7 +73,7 @@ export const imb_ok = (answer: ImbAnswer): boolean =>
   answer.http >= 200 && answer.http < 300 && status_of(answer) === 'success';
 
 export const imb_answered = ({ http, json }: ImbAnswer): boolean =>
-  !is_timed_out(http) && Object.keys(json).length > 0;
+  !gave_up({ code: http }) && Object.keys(json).length > 0;
 
 /** A clear no, or a request that never left. What is neither this nor `imb_ok` leaves open what IMB did. */
 export const imb_refused = (answer: ImbAnswer): boolean =>

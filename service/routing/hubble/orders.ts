@@ -3,8 +3,8 @@
 import { digits_of } from '../../../contract/digits.ts';
 import type { Paise } from '../../../contract/money.ts';
 import type { Account } from '../../frame/account.ts';
-import { is_timed_out } from '../../frame/company-words.ts';
 import { local_config } from '../../frame/config.ts';
+import { gave_up } from '../../frame/http.ts';
 import { text_in } from '../../frame/json.ts';
 import { server_host } from '../../frame/site.ts';
 import { cut } from '../../frame/text.ts';
@@ -86,7 +86,7 @@ export const ORDER_WORDS = ['SUCCESS', 'PROCESSING', ...FAILURES];
 /** Whether the answer tells how an order stands: Hubble's own words do so whatever HTTP status they come with. */
 export const holds_record = (answer: HubbleAnswer): boolean => {
   const word = status_word(answer.data);
-  return is_accepted(answer) ? word !== '' : ORDER_WORDS.includes(word) && !is_timed_out(answer.http);
+  return is_accepted(answer) ? word !== '' : ORDER_WORDS.includes(word) && !gave_up({ code: answer.http });
 };
 
 /**
