@@ -197,7 +197,7 @@ CREATE TABLE IF NOT EXISTS order_attempts (
 INSERT INTO order_attempts (order_id, api_id, began_at)
 SELECT r.order_id, a.api_id, r.time
 FROM recharges r JOIN apis a ON a.api_id = r.api_id OR r.request_log LIKE CONCAT('%api ', a.api_id, '] -> [%')
-WHERE r.status = 'pending' AND r.time < NOW() - INTERVAL 5 MINUTE
+WHERE r.status = 'pending'
   AND NOT EXISTS (SELECT 1 FROM order_attempts o WHERE o.order_id = r.order_id);
 
 -- Google Play codes bought from the gift-card provider, sealed.

@@ -61,7 +61,6 @@ test('an order whose settlement broke off gets its money back unless somebody ma
 
 test('an order that waits since an earlier release counts as sent to everybody whom its log names', async () => {
   const { order_id } = (await submit('9820083093')).results;
-  await make_older(order_id);
   await execute('DELETE FROM order_attempts');
   const log =
     'Simulated One Recharge Request - not sent\n[resend api 1] -> [resend api 2] 2026-01-01 10:00:00';
