@@ -10,6 +10,7 @@ test('a shop reads why its customer was refused, and nothing of our account at a
     'Your IP is not whitelisted',
     'IP address 10.1.2.3 is not allowed',
     'Curl Error: 7',
+    'No token from MobiKwik: Timed out',
   ];
   for (const said of ours) assert.equal(company_reason(said, 'company'), HIDDEN, said);
   const customers = [

@@ -12,7 +12,7 @@ const ACCESS = /\bapi[ _]?key\b|white ?list|\bip\b.{0,30}\bnot (?:allowed|author
 
 /** What no customer can have caused, by whose business it is. */
 const OURS = {
-  company: /curl error|json response/i,
+  company: /curl error|json response|no token from|login problem/i,
   /** At companies that take each sale from a wallet of ours, a shop would think that its own is empty. */
   wallet: /insufficient (?:\w+ )?(?:balance|fund)|\blow balance|balance is low/i,
   /** At gateways, payers took these for their own account. */

@@ -79,7 +79,7 @@ export async function hrc_recharge(errand: Errand, provider: Provider): Promise<
   if (typeof order === 'string') return not_sent(order);
   const answer = await send_order(order.label, order.body);
   if (!answer) return not_sent(LOGIN_PROBLEM);
-  if (!answer.connected) return not_sent(answer.error);
+  if (!answer.connected) return not_sent(`Curl Error: ${answer.error}`);
   const txnid = (holds_record(answer) && read_order(answer.data).id) || order_id;
   const came = hbl_clean(answer.error || write_json(answer.data));
   await log(
