@@ -16,7 +16,7 @@ import type { Dispatched } from '../routing/dispatch.ts';
 import { fail_pending, succeed_pending } from '../routing/moves.ts';
 import { sold_now } from '../routing/order-row.ts';
 import { held_by, PAYMENT_PROCESSING, RECHARGES } from '../routing/orders.ts';
-import { told_state, told_words } from '../routing/told.ts';
+import { end_remark, told_state, told_words } from '../routing/told.ts';
 import { spend_token } from './bill-token.ts';
 
 /** A bill that has passed its module's checks. */
@@ -119,9 +119,9 @@ async function settle(
   const { status, api_id, opid, message, txnid } = answer;
   const pending = { order_id, api_id, debit_amt: rupees(bill.debit) };
   const refund = `Rs.${short_rupees(bill.debit)} has been refunded for ${bill.words}`;
-  if (status === 'Success')
-    await succeed_pending(pending, { ref_id: opid, remark: message }, user, bill.sale);
-  else if (status === 'Failed') await fail_pending(pending, { remark: message }, user, refund);
+  const remark = end_remark(message, status.toLowerCase(), { operator_type: bill.type });
+  if (status === 'Success') await succeed_pending(pending, { ref_id: opid, remark }, user, bill.sale);
+  else if (status === 'Failed') await fail_pending(pending, { remark }, user, refund);
   else if (txnid && txnid !== order_id)
     await change_order({ kind: RECHARGES, order_id }, 'pending', {
       set: { remark: txnid },

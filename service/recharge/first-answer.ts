@@ -10,7 +10,7 @@ import type { Dispatched } from '../routing/dispatch.ts';
 import { hrc_codes } from '../routing/hubble/recharge.ts';
 import { fail_pending, type Moved, succeed_pending } from '../routing/moves.ts';
 import { held_by, RECHARGES } from '../routing/orders.ts';
-import { told_state, told_words } from '../routing/told.ts';
+import { end_remark, told_state, told_words } from '../routing/told.ts';
 import type { ValidatedRecharge } from './check.ts';
 
 export type EngineAnswer = { ok: boolean; message: string; data: RechargeResult };
@@ -98,7 +98,8 @@ async function settle(user: Account, order: PaidRecharge, answer: Dispatched): P
     }
     case 'Failed': {
       const words = `Recharge Failed, Refund ${sale_words(number, name, amount)}`;
-      moved = await fail_pending(pending, { remark: 'Recharge Failed' }, user, words);
+      const remark = end_remark(answer.message, 'failed', { operator_type: order.type });
+      moved = await fail_pending(pending, { remark }, user, words);
       break;
     }
     case 'Pending':

@@ -2,7 +2,7 @@ import { fetch_all, fetch_one } from '../database/sql.ts';
 import { lines_by_company } from '../frame/cron.ts';
 import { is_with_nobody } from './attempts.ts';
 import { forget_claims, last_claim } from './claims.ts';
-import { is_theirs, type Order, thing_sold } from './orders.ts';
+import { is_theirs, type Order } from './orders.ts';
 import { settle_recharge } from './outcome.ts';
 import { recharge_status_from_provider } from './status.ts';
 import { WAITS } from './times.ts';
@@ -38,7 +38,7 @@ async function settle_due_order({ id, status: known }: Due): Promise<string | un
   if (is_theirs(order)) return 'left to the older portal';
   // The provider's number is written before anything is sent to it.
   if (order.api_id === null || (known === 'pending' && (await is_with_nobody(order))))
-    return settle_recharge(order, 'failed', '', `${thing_sold(order)} Failed`);
+    return settle_recharge(order, 'failed', '', '');
   // The provider may take back its answer while we act on it.
   const last = await last_claim(order);
   const { status, opid, message, ...of_complaint } = await recharge_status_from_provider(order);

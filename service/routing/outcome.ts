@@ -16,7 +16,7 @@ import { ALREADY_PROCESSED, fail_order } from '../money/order-life.ts';
 import { sale_words } from '../money/sale-words.ts';
 import { complaint_after, fail_pending, paid_recharge, succeed_pending } from './moves.ts';
 import { is_disputed, type Order, thing_sold } from './orders.ts';
-import { told_reference, told_words } from './told.ts';
+import { end_remark, told_reference, told_words } from './told.ts';
 
 /** The order as those above the seller see it; null when it belongs to no operator with a rate. */
 export async function sale_of(order: Order): Promise<Sale | null> {
@@ -53,7 +53,7 @@ export async function settle_recharge(
   if (order.overruled && !at_desk) return OVERRULED;
   const owner = await account_by_id(order.user_id);
   if (!owner) return 'user not found';
-  const end = { ref_id: cut(opid, 60), remark: cut(message, 200) };
+  const end = { ref_id: cut(opid, 60), remark: cut(end_remark(message, to, order), 200) };
   const disputed = is_disputed(order);
   // He may also overrule it while the provider is being asked.
   const row: Condition = ['id = ? AND (? OR NOT overruled)', order.id, Number(at_desk)];

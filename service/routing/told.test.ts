@@ -33,7 +33,9 @@ test('a shop reads why its customer was refused, and nothing of our account at a
   const ours = 'The service is not available right now.';
   // The provider then says "Missing operator".
   await execute("UPDATE api_operator SET operator_id = ''");
-  assert.equal((await submit('9820061000')).message, 'Missing operator');
+  const refused = await submit('9820061000');
+  const { listed, bill } = await read_by_shop(refused.results.order_id);
+  for (const told of [refused.message, listed.remark, bill.remark]) assert.equal(told, 'Missing operator');
   await execute("UPDATE api_operator SET operator_id = 'X'");
 
   for (const [number, said, told] of [
@@ -53,7 +55,7 @@ test('a shop reads why its customer was refused, and nothing of our account at a
     const expected = told === 'same' ? said : told;
     assert.deepEqual([listed.remark, bill.remark], [expected, expected]);
     const [seen] = (await world.call('admin', 'recharges', { search_input: order_id }, mainadmin)).results;
-    assert.equal(seen.remark, said);
+    assert.equal(seen.remark, said === 'No message' ? told : said);
   }
 });
 

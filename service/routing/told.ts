@@ -11,12 +11,16 @@ import { NO_MESSAGE } from './providers.ts';
 
 type Sold = Pick<Order, 'operator_type'>;
 
-/** A provider's message, or the remark made of it, as it is told outside. */
-export function told_words(said: string, state: string, order: Sold): string {
-  const told = said === NO_MESSAGE ? '' : company_reason(said);
-  if (told || state !== 'failed') return told;
+/** What an order's row says of its end: the provider's own words, or that it failed when there are none. */
+export function end_remark(said: string, state: string, order: Sold): string {
+  if (said && said !== NO_MESSAGE) return said;
+  if (state !== 'failed') return '';
   return thing_sold(order) === 'Recharge' ? 'Recharge Failed' : 'Payment Failed';
 }
+
+/** The same, or a provider's message, as it is told outside. */
+export const told_words = (said: string, state: string, order: Sold): string =>
+  company_reason(end_remark(said, state, order));
 
 type Referred = Pick<Order, 'ref_id' | 'order_id' | 'date_time'>;
 
