@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync } from 'node:fs';
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { type AddressInfo, setDefaultAutoSelectFamilyAttemptTimeout } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -145,14 +145,18 @@ export async function start_world({ devices = false, older_portal = false } = {}
     close: () => (closed ??= close()),
   };
   // What a test has set for itself must not fail the next one, also when it got no further.
+  const switches = join(home, 'private', 'services.json');
   let settings: Record<string, unknown>;
+  let switched: string;
   beforeEach(() => {
     settings = { ...local_config() };
+    switched = readFileSync(switches, 'utf8');
   });
   afterEach(async () => {
     const config = local_config();
     for (const name of Object.keys(config)) delete config[name];
     Object.assign(config, settings);
+    writeFileSync(switches, switched);
     for (const provider of chosen) await simulators.control('/next', { provider, outcome: '' });
     chosen.clear();
   });

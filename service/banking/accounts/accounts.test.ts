@@ -4,7 +4,6 @@ import test from 'node:test';
 import { moved_by } from '../../../test/money.ts';
 import { office_helpers } from '../../../test/office.ts';
 import { start_world, until } from '../../../test/world.ts';
-import { throttle_clear } from '../../frame/limits.ts';
 
 const world = await start_world();
 const { retailer, second_retailer, distributor, supdistributor, apipartner, staff } = world.accounts;
@@ -25,7 +24,7 @@ const resolve = async (order_id: string, decision: string) =>
 let customers = 1000;
 
 async function apply(ending: string, fields = {}, who = retailer) {
-  await throttle_clear(`bankapply:${await user_id(who)}`);
+  await execute('DELETE FROM api_throttle');
   const customer = { first_name: 'आशा', last_name: "D'Souza", email: 'Asha@Example.com', pincode: '411030' };
   const own = { phone: `98765432${ending}`, pancard: `abcpd${customers++}e`, t_pin: who.t_pin };
   return world.call('bankacc', 'apply', { ...customer, ...own, ...fields }, who);

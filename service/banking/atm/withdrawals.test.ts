@@ -113,7 +113,6 @@ test('the job credits a payment behind twelve dead ones, also when the outlet is
   );
   for (let run = 0; run < 40 && !(await moved_by(request_id)).RT1000001; run++) await world.job('upiatm');
   assert.equal((await moved_by(request_id)).RT1000001, '5005.00');
-  await as_request(() => services_store({ upiatm: true }));
   await admin('upiatm_outlet_set', { username: retailer.username, outlet_id: APPROVED_OUTLET, kyc_ok: '1' });
 });
 

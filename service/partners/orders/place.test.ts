@@ -6,7 +6,6 @@ import { partner_api } from '../../../test/partner.ts';
 import { start_world, until } from '../../../test/world.ts';
 import { account_by_id } from '../../frame/account.ts';
 import { bad_input } from '../../frame/errors.ts';
-import { throttle } from '../../frame/limits.ts';
 import { as_request } from '../../frame/request.ts';
 import { services_store } from '../../frame/switches.ts';
 import { buy_coupons } from '../../uti/tokens/purchase.ts';
@@ -115,9 +114,8 @@ test('a refusal charges nothing and leaves the id free', async () => {
 test('only orders without a mistake use up the limit of the hour', async () => {
   for (let mistyped = 0; mistyped < 21; mistyped++)
     assert.equal((await api('psa_create', { ...order('psa_create'), vle_uid: '1' })).code, 'BAD_INPUT');
-  for (let used = 0; used < 19; used++) await throttle(`ppsa:${apipartner.id}`, 20, 3600);
-  for (const code of [undefined, 'RATE_LIMIT'])
-    assert.equal((await api('psa_create', order('psa_create'))).code, code);
+  for (let sent = 1; sent <= 21; sent++)
+    assert.equal((await api('psa_create', order('psa_create'))).code, sent > 20 ? 'RATE_LIMIT' : undefined);
 });
 
 test('a failure after the order was written keeps the id, and is no refusal', async () => {

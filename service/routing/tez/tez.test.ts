@@ -4,8 +4,8 @@ import test, { beforeEach } from 'node:test';
 import { company_that_says } from '../../../test/own-company.ts';
 import { start_world, until } from '../../../test/world.ts';
 import { local_config } from '../../frame/config.ts';
-import { within_limit } from '../../frame/limits.ts';
 import type { Order } from '../orders.ts';
+import { has_budget } from './client.ts';
 import { tzx_code_for } from './codes.ts';
 
 const world = await start_world();
@@ -71,7 +71,7 @@ test('operators get their codes', () => {
 test('a refused order, and the fifteenth of a minute unsent, go to the backup', async () => {
   const refused = await recharge('9410000092');
   assert.equal(refused.api_id, 1);
-  for (let sent = 1; sent < 13; sent++) await within_limit('tez:order', 14, 60);
+  for (let sent = 1; sent < 13; sent++) await has_budget('order');
   const [last, over] = [await recharge('9410000010'), await recharge('9410000011')];
   assert.deepEqual([last.api_id, last.status, over.api_id, over.status], [tez, 'success', 1, 'success']);
   assert.deepEqual(await world.look('/tezexchange-orders?about=9410000011'), []);
@@ -79,7 +79,7 @@ test('a refused order, and the fifteenth of a minute unsent, go to the backup', 
 
 test('without a backup the fifteenth order of a minute is refused and costs nothing', async () => {
   await execute('UPDATE operator_code SET backup_api_id = NULL WHERE operator_id = 6');
-  for (let sent = 0; sent < 14; sent++) await within_limit('tez:order', 14, 60);
+  for (let sent = 0; sent < 14; sent++) await has_budget('order');
   const { message } = await sell('9430000010');
   assert.equal(message, 'Provider is busy, please try again in a minute');
   const order = await by_number('9430000010');
@@ -145,7 +145,7 @@ test('an open complaint keeps the dispute, and its refund comes once, by webhook
   await execute('DELETE FROM api_throttle');
   await end(alone, 'failed', '1');
   // Pending orders have had the checks of this minute.
-  while (await within_limit('tez:check', 5, 60));
+  while (await has_budget('check'));
   assert.deepEqual((await world.job('recharge')).results.tez_dispute, [
     `${alone.order_id}: dispute accepted: refunded and commissions reversed`,
   ]);

@@ -73,13 +73,10 @@ test('every sale leads from the ledger to its order', async () => {
 });
 
 test('a shop still finds what it sold after the service was switched off', async () => {
-  const switched = (on: boolean) =>
-    as_request(() => services_store(Object.fromEntries(SERVICE_KEYS.map((key) => [key, on]))));
   const past = async (who: typeof retailer) =>
     (await world.call('user', 'past_services', {}, who)).results.toSorted();
-  await switched(false);
+  await as_request(() => services_store(Object.fromEntries(SERVICE_KEYS.map((key) => [key, false]))));
   const found = await Promise.all([retailer, second_retailer].map(past));
-  await switched(true);
   assert.deepEqual(found, [['bankacc', 'giftcards', 'panapi', 'upiatm', 'utiagent', 'utipan'], []]);
 });
 
