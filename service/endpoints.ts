@@ -49,7 +49,7 @@ export const modules: Record<string, Handler> = {
   account: account_endpoint(joined({ account_actions, api_access_actions, credit_actions })),
   addmoney: endpoint(addmoney_actions(rpay_after_credit)),
   admin: admin_endpoint(admin_actions),
-  auth: endpoint(joined({ auth_actions, activation_actions }), { only_posted: true }),
+  auth: endpoint(joined({ auth_actions, activation_actions })),
   bankacc,
   bbps,
   callback,

@@ -2,7 +2,6 @@ import { begin_report } from '../database/reports.ts';
 import { type Answer, ApiException, type Page } from './answer.ts';
 import { action, action_name } from './input.ts';
 import { own } from './json.ts';
-import { request } from './request.ts';
 
 /** `Given` is what a module has found out before it looks at the action, such as who is signed in. */
 export type Handler<Given extends unknown[] = []> = (
@@ -12,17 +11,8 @@ export type Handler<Given extends unknown[] = []> = (
 /** The actions of one module, by name. */
 export type Actions<Given extends unknown[] = []> = Record<string, Handler<Given>>;
 
-type Options = {
-  message?: string;
-  http?: number;
-  /** Whatever an action sums, searches or lists is read as a report until it changes something. */
-  reports?: boolean;
-  /**
-   * For what strangers may ask and is counted, or sends something. A link to it would be fetched by the previews of chats
-   * and the proxies of mailboxes, each from an address of its own.
-   */
-  only_posted?: boolean;
-};
+/** With `reports`, whatever an action sums, searches or lists is read as a report until it changes something. */
+type Options = { message?: string; http?: number; reports?: boolean };
 
 /** A module that knows the names of its actions. */
 export type Endpoint<Given extends unknown[] = []> = Handler<Given> & { actions: string[] };
@@ -33,13 +23,11 @@ export type Endpoint<Given extends unknown[] = []> = Handler<Given> & { actions:
  */
 export function endpoint<Given extends unknown[] = []>(
   actions: Actions<Given>,
-  { message = 'Unknown action', http = 400, reports = false, only_posted = false }: Options = {},
+  { message = 'Unknown action', http = 400, reports = false }: Options = {},
 ): Endpoint<Given> {
   const lost = Object.keys(actions).find((name) => action_name(name) !== name);
   if (lost) throw new Error(`No request finds "${lost}": an action is named in small letters and "_".`);
   const dispatch: Handler<Given> = (...given) => {
-    if (only_posted && request().method !== 'POST')
-      throw new ApiException('Please send this with POST.', 'BAD_ACTION', 405);
     const handler = own(actions, action());
     if (!handler) throw new ApiException(message, 'BAD_ACTION', http);
     if (reports) begin_report();
