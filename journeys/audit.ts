@@ -57,10 +57,14 @@ export async function auditOf(page: Page) {
   return {
     /** Waits until every answer has come and is drawn, and has led to no further question. */
     async loaded({ showsWaiting = false } = {}) {
-      for (;;) {
+      for (const end = Date.now() + 60_000; Date.now() < end; ) {
         const before = open.size === 0 ? asked : undefined;
         if ((await page.evaluate(isStill, showsWaiting ? NOTHING : WAITING)) && asked === before) return;
       }
+      const unanswered = [...open].map((request) => request.url());
+      throw new Error(
+        `${page.url()} does not come to rest. It waits for ${unanswered.join() || 'no answer'}`,
+      );
     },
 
     /** Many people of fifty have their phone write larger. */

@@ -1,8 +1,7 @@
 import assert from 'node:assert/strict';
 import { beforeEach, test } from 'node:test';
-import { setTimeout as sleep } from 'node:timers/promises';
 import { recharge_helpers } from '../../test/recharges.ts';
-import { start_world, until } from '../../test/world.ts';
+import { somebody_waits, start_world, until } from '../../test/world.ts';
 import { connect_apart } from '../database/connection.ts';
 import { db_credentials } from '../frame/config.ts';
 import { as_request } from '../frame/request.ts';
@@ -107,9 +106,7 @@ test('a complaint ends once, also when it comes or is decided while the provider
   const settled = as_request(() =>
     settle_recharge(order, 'success', '', 'delivered', { complaint_over: true }),
   ).catch(String);
-  const waiting = "SELECT trx_id FROM information_schema.innodb_trx WHERE trx_state = 'LOCK WAIT'";
-  // Asked more often, the server repeats its last answer.
-  while ((await desk.query(waiting)).length === 0) await sleep(200);
+  await somebody_waits(world, 'UPDATE recharges%');
   await desk.query("UPDATE recharges SET is_dispute = 'Rejected' WHERE id = ?", [order.id]);
   await desk.rollback();
   await desk.end();
