@@ -40,7 +40,7 @@ export const another_has: Taken = (column) =>
   new ApiException(`Another account has this ${WORDS[column]}.`, 'DUPLICATE');
 
 /** How a new account signs in and pays; only hashes of it are stored. */
-export type NewAccount = { id: number; username: string; password: string; pin: string };
+type NewAccount = { id: number; username: string; password: string; pin: string };
 
 /** Refuses what another account than `own_id` has. */
 export async function refuse_known(

@@ -37,16 +37,10 @@ async function limit_newcomer(id: number): Promise<void> {
 /** Looks once in a request, however many of its functions ask who acts. */
 const signed_in = (): Promise<Account> => per_request('signed_in', find_signed_in);
 
-/** The account of the token, before any other gate and without counting anything. */
-export async function require_session(): Promise<Account> {
+async function find_signed_in(): Promise<Account> {
   const token = bearer_token();
   const account = is_token(token) ? await account_by_session(stored_session(token)) : undefined;
   if (!account || !may_enter(account)) throw signed_out();
-  return account;
-}
-
-async function find_signed_in(): Promise<Account> {
-  const account = await require_session();
   if (!(await user_allowed_on_this_site(account))) throw signed_out('Invalid credentials.');
   if (account.usertype === 'staff' && !['admin', 'auth'].includes(request().module))
     throw new ApiException('Staff accounts can only use the admin panel.', 'FORBIDDEN', 403);
