@@ -156,6 +156,7 @@ export async function start_world({ devices = false, older_portal = false } = {}
     const config = local_config();
     for (const name of Object.keys(config)) delete config[name];
     Object.assign(config, settings);
+    if (closed) return;
     writeFileSync(switches, switched);
     for (const provider of chosen) await simulators.control('/next', { provider, outcome: '' });
     chosen.clear();
