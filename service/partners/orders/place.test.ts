@@ -164,6 +164,8 @@ test('nobody asks the provider about an order that is still on its way there', a
       return { first };
     });
     assert.equal((await first).status, 'Success');
+    await execute('UPDATE partner_orders SET created_at = NOW() - INTERVAL 3 MINUTE');
+    assert.match((await api(action, fields)).message, /^Application pending|^Onboarding success/);
   }
 });
 

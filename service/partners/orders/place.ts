@@ -3,11 +3,13 @@
 import { createHash } from 'node:crypto';
 import type { ServiceKey } from '../../../contract/services.ts';
 import type { Account } from '../../frame/account.ts';
+import { seconds_since } from '../../frame/clock.ts';
 import { ApiException } from '../../frame/errors.ts';
 import { param } from '../../frame/input.ts';
 import { throttle } from '../../frame/limits.ts';
 import { log } from '../../frame/log.ts';
 import { require_service } from '../../frame/switches.ts';
+import { WAITS } from '../../routing/times.ts';
 import { partner_money_gate } from '../auth.ts';
 import { type Reply, reply } from '../reply.ts';
 import {
@@ -46,8 +48,9 @@ export async function place_order<Terms>(
     .digest('hex');
   const repeated = async (first: Reservation) => {
     const told = await partner_state(partner, service, first);
-    // Most first answers bring no callback, and this order may still wait for its own.
-    const message = told.status === 'Pending' ? BEING_CHECKED : told.message;
+    // This order may still wait for its first answer, and most of those bring no callback.
+    const is_new = seconds_since(first.created_at) < WAITS.sale;
+    const message = told.status === 'Pending' && is_new ? BEING_CHECKED : told.message;
     return { ...told, message, duplicate: true };
   };
   // Before the gates: one that is shut for a repeat would tell him that an order which is charged was not.
