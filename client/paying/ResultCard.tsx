@@ -38,7 +38,9 @@ interface Props {
 export function ResultCard({ result, words, amount, about, children, facts, next, receipt, still }: Props) {
   const { state, message, held, returned } = result;
   const [title, text] = words[state] ?? ['Payment failed'];
-  const said = ((state === 'failed' || held) && message) || text;
+  // A stored order often knows no more than "Recharge Failed", which is the heading.
+  const reason = message.toLowerCase() === title.toLowerCase() ? '' : message;
+  const said = ((state === 'failed' || held) && reason) || text;
 
   // The dialog that had the focus is gone; a screen reader goes on with the outcome.
   const heading = useRef<HTMLHeadingElement>(null);
