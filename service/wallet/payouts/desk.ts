@@ -9,7 +9,7 @@ import { param, param_int, report_page } from '../../frame/input.ts';
 import { read_record } from '../../frame/json.ts';
 import { notify_user } from '../../messaging/inbox.ts';
 import { wallet_move } from '../../money/ledger.ts';
-import { ask_if_paid } from '../../money/typed-twice.ts';
+import { ask_if_paid, bank_references } from '../../money/typed-twice.ts';
 import { bank_record, IS_PAYOUT } from './request.ts';
 
 const STATUSES = ['process', 'success', 'failed'];
@@ -45,7 +45,7 @@ async function close({ id }: Asked, status: string, reference: string): Promise<
 
 async function approve(payout: Asked, utr: string): Promise<void> {
   await close(payout, 'success', utr);
-  await ask_if_paid([utr], payout.id);
+  await ask_if_paid(bank_references(utr), payout.id);
   const member = await account_by_username(payout.user);
   const sent = `₹${payout.payout_amt ?? payout.amount} sent to your bank account. UTR: ${utr}`;
   if (member) await notify_user(member.id, 'money', 'Payout sent', sent, '/user/wallet');
