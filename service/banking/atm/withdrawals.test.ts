@@ -102,7 +102,9 @@ test('what was asked about one QR leaves the next one its questions', async () =
   assert.equal((await ask(await withdraw(300, '94'))).state, 'Failed');
 });
 
-test('the job credits a payment behind twelve dead ones, also when the outlet is gone and the service off', async () => {
+test('the job credits a payment behind twelve dead ones, also when the outlet is gone and the service off', async (t) => {
+  const outlet = { username: retailer.username, outlet_id: APPROVED_OUTLET, kyc_ok: '1' };
+  t.after(() => admin('upiatm_outlet_set', outlet));
   for (let dead = 0; dead < 12; dead++) await withdraw(200, '99');
   const { request_id } = await withdraw(5000);
   await admin('upiatm_outlet_set', { username: retailer.username, clear: '1' });
@@ -113,7 +115,6 @@ test('the job credits a payment behind twelve dead ones, also when the outlet is
   );
   for (let run = 0; run < 40 && !(await moved_by(request_id)).RT1000001; run++) await world.job('upiatm');
   assert.equal((await moved_by(request_id)).RT1000001, '5005.00');
-  await admin('upiatm_outlet_set', { username: retailer.username, outlet_id: APPROVED_OUTLET, kyc_ok: '1' });
 });
 
 test('a level whose share is below one beneath it earns nothing, and a save changes only what was sent', async () => {

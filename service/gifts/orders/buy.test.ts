@@ -209,7 +209,11 @@ test('one request id sent several times at once buys once; without one every ord
   for (const req_id of ['', '']) assert.equal((await buy(130, { req_id })).results.status, 'success');
 });
 
-test('limits hold against orders at once, and failed orders do not count', async () => {
+test('limits hold against orders at once, and failed orders do not count', async (t) => {
+  t.after(async () => {
+    await limits();
+    await world.control('/hubble-wallet');
+  });
   await limits({ order_max: '200', day_max: '250' });
   assert.equal((await buy(201, {}, second_retailer)).message, 'The biggest gift card order is Rs.200.');
   await buy(191, {}, second_retailer);
@@ -232,7 +236,6 @@ test('limits hold against orders at once, and failed orders do not count', async
   await execute("DELETE FROM hubble_kv WHERE k = 'gc_low'");
   assert.equal((await buy(100)).results.status, 'failed');
   assert.ok((await admin('gift_settings')).results.low_at);
-  await world.control('/hubble-wallet');
 });
 
 test('answer, webhook, job, buyer and administrator at once move the money once', async () => {
