@@ -96,6 +96,10 @@ test('what Hubble refuses or never gets goes to the backup; what is unclear does
       ['success', 1],
     ],
   );
+  // Hubble has no record of the first one.
+  await execute("UPDATE recharges SET time = time - INTERVAL 1 DAY WHERE status = 'pending'");
+  await world.job('recharge');
+  assert.equal((await status(unclear[0]!.order_id)).status, 'failed');
 });
 
 test('an order that the office made successful still gets its code, or fails, when no webhook comes', async () => {

@@ -96,7 +96,7 @@ export async function hrc_recharge(errand: Errand, provider: Provider): Promise<
   return { ...said, status: first_capital(status) as ProviderResult['status'], txnid };
 }
 
-/** Even "no such order" leaves a recharge open: an administrator decides it, or sends it elsewhere. */
+/** "No such order" leaves a recharge open for a day: meanwhile an administrator decides it, or sends it elsewhere. */
 export async function hrc_status_order(
   { order_id, user_id }: Order,
   provider: Provider,
@@ -107,7 +107,10 @@ export async function hrc_status_order(
   if (!answer) return open(LOGIN_PROBLEM);
   const came = hbl_clean(answer.error || `HTTP ${answer.http} ${write_json(answer.data)}`);
   await log_exchange(order_id, { provider, what: 'Status', sent: `GET ${by_reference(order_id)}`, came });
-  if (!holds_record(answer)) return open(hbl_why(answer));
+  if (!holds_record(answer))
+    return answer.http === 404 && !answer.is_page
+      ? { ...open(hbl_why(answer)), status: 'failed', doubtful: true }
+      : open(hbl_why(answer));
   const told = await hrc_apply(order_id, user_id, answer.data);
   return { ...told, doubtful: may_be_about_us(told.message, answer.http) };
 }
