@@ -66,12 +66,12 @@ const DAYS: Errand[][] = [
   [joins('neha'), nsdl_pan('93'), gift_card(RAVI, 'MYNTRA', 500), water_bill(KAVITA), purchase(RAVI, 101, 100, 'pending'), job('shop'), top_up(RAVI, 2000, 'upi')],
   [onboards('imran', 'upiatm', 'onboard'), onboards('imran', 'tokens', 'psa_register'), unanswered('imb/onboarding', onboards('imran', 'bankacc', 'agent_register')), nsdl_pan('93'), bill(LATA)],
   [
-    dispute(RAVI), sends_papers('deepa'), offline_pan('94'), uti_pan('96'), unanswered('panmitra/coupon_req', tokens(3)), bank_account(RAVI), gift_card(LATA, 'DEMOSTORE', 499),
+    dispute(RAVI), sends_papers('deepa'), offline_pan('94'), uti_pan('96'), bank_account(RAVI), gift_card(LATA, 'DEMOSTORE', 499),
     asks(LATA, 'Recharge', 'A customer wants to know whether a DTH pack can be changed after the recharge.'),
     announcement('Gift cards are here', 'Sell cards of thirty brands from your wallet, and earn on every one.'), withdrawal(RAVI, 1000, '99'),
   ],
   [
-    joins('suresh'), recharge(RAVI, '91'), recharge(RAVI, '96'), top_up(RAVI, 2000, 'upi'), top_up('imran', 1000), payout(RAVI, 2000), nsdl_pan(), find_pan(RAVI, NEVER_FOUND), find_pan(RAVI), offline_pan(), uti_pan(), tokens(2),
+    joins('suresh'), recharge(RAVI, '91'), recharge(RAVI, '96'), top_up(RAVI, 2000, 'upi'), top_up('imran', 1000), payout(RAVI, 2000), nsdl_pan(), find_pan(RAVI, NEVER_FOUND), find_pan(RAVI), offline_pan(), uti_pan(), tokens(2), unanswered('panmitra/coupon_req', tokens(3)),
     bank_account(RAVI, '93'), withdrawal(RAVI, 3000), everybody_reads_his_inbox, gift_card(RAVI, 'ZOMATO', 500), bill(RAVI), job('pan'),
   ],
 ];
