@@ -10,11 +10,12 @@ interface Props {
   sale: Sale;
   /** A refusal is told where those of the wallet are. */
   payment: Pick<Payment, 'reset' | 'refuse'>;
+  disabled?: boolean | undefined;
   onStart?: () => void;
 }
 
 /** Stands in place of the wallet's button while a gateway is chosen. */
-export function GatewayButton({ gateway, sale, payment, onStart }: Props) {
+export function GatewayButton({ gateway, sale, payment, disabled, onStart }: Props) {
   const { busy, run } = useAction();
   function start() {
     onStart?.();
@@ -22,7 +23,7 @@ export function GatewayButton({ gateway, sale, payment, onStart }: Props) {
     return startGatewayPayment(sale, gateway.id).catch(payment.refuse);
   }
   return (
-    <Button size="large" full busy={busy} onClick={() => run(start)}>
+    <Button size="large" full busy={busy} disabled={disabled} onClick={() => run(start)}>
       Pay {formatMoney(sale.amount)}
     </Button>
   );

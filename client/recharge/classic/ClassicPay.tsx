@@ -44,7 +44,7 @@ export function ClassicPay({ sale, quote, payment }: Props) {
         {sale && gateway ? (
           <>
             <QuoteLine quote={quote && { ...quote, pay: sale.amount }} />
-            <GatewayButton {...{ gateway, sale, payment }} />
+            <GatewayButton {...{ gateway, sale, payment }} disabled={quote?.repeated} />
           </>
         ) : (
           <>

@@ -60,6 +60,7 @@ export function ConfirmSheet({ kind, operator, title, about, number, purchase, q
             <GatewayButton
               {...{ gateway, payment }}
               sale={{ kind, operator, number, amount }}
+              disabled={quote?.repeated}
               onStart={purchase.close}
             />
           ) : (
