@@ -47,21 +47,20 @@ const session = (autocommit: 0 | 1) =>
   `SET time_zone='+05:30', wait_timeout=600, innodb_lock_wait_timeout=5, autocommit=${autocommit},
      tx_isolation='READ-COMMITTED'`;
 
-/** Opened when a report needs them. Reports may wait longer for their turn than a customer would. */
+/** Opened when a report needs them. */
 const FOR_REPORTS = {
   connectionLimit: 2,
   minimumIdle: 0,
   idleTimeout: 300,
-  acquireTimeout: 30_000,
   // Made a table of, a list of a thousand accounts would no longer lead into a key.
   initSql: `${session(1)}, in_predicate_conversion_threshold=0, max_statement_time=30`,
 };
 
 export async function open_database(login: Login): Promise<void> {
   const half = Math.max(2, Math.round((login.connections ?? 4) / 2));
-  const usual = { connectionLimit: half, minimumIdle: half, acquireTimeout: 10_000 };
+  const usual = { connectionLimit: half, minimumIdle: half };
   const pool = (autocommit: 0 | 1, size: PoolConfig = usual) =>
-    createPool({ ...driver_options(login), initSql: session(autocommit), ...size });
+    createPool({ ...driver_options(login), acquireTimeout: 10_000, initSql: session(autocommit), ...size });
   open = {
     name: login.name,
     pools: {
