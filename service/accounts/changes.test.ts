@@ -90,6 +90,20 @@ test('who has no mail address can be served, and nobody gets one that is somebod
   assert.equal((await team('update', shop, taken)).code, 'DUPLICATE');
 });
 
+test('of those who ask for one number at once a single one gets it, and the office frees it again', async () => {
+  // Beside an older portal no key keeps two accounts from one number.
+  await world.sql.execute('ALTER TABLE loginusers DROP KEY uq_lu_mobile');
+  const mobile_no = '9700000106';
+  const shops = [await newcomer({ status: 'approved' }), await newcomer({ status: 'approved' })];
+  const answers = await Promise.all(shops.map(({ id }) => office('user_update', { id, mobile_no })));
+  assert.deepEqual(answers.map(({ code }) => code).toSorted(), ['DUPLICATE', undefined]);
+  const { id } = shops[answers.findIndex(({ status }) => status)]!;
+  const joins = async () => (await auth('register_otp', { mobile_no })).code;
+  assert.equal(await joins(), 'DUPLICATE');
+  assert.equal((await office('user_update', { id, mobile_no: '' })).status, true);
+  assert.equal(await joins(), undefined);
+});
+
 test('an open session alone moves no number, whose account it may be, and asking without a PIN costs none', async () => {
   const moved = { mobile_no: '9700000105', email_id: 'thief@example.in' };
   const bank = { account_no: '12345678', beneficiary_name: 'A', ifsc: 'sbin0001234' };
