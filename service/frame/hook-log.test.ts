@@ -1,7 +1,6 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
 import { start_world } from '../../test/world.ts';
-import { deployment } from './config.ts';
 import { hooklog_finish, hooklog_start } from './hook-log.ts';
 import { as_request } from './request.ts';
 
@@ -33,21 +32,4 @@ test('a call is kept with its reply, without secrets, identity numbers or endles
     (await row())!.response,
     '{"status":"Failed","message":"Refund Failed","results":{"secret":"***"}}',
   );
-});
-
-test('refused calls are all answered, and from however many networks they come, few are kept', async () => {
-  deployment().front_servers.push('127.0.0.1', '::1');
-  const call = (network: number, hook = 'razorpay') =>
-    fetch(`${world.url}/portal_api/${hook}_hook.php`, {
-      method: 'POST',
-      headers: { 'x-forwarded-for': `2001:db8:0:${network}::1` },
-      body: '{"event":"order.paid"}',
-    });
-  const answers = await Promise.all(Array.from({ length: 70 }, (_, at) => call(at + 1)));
-  assert.deepEqual(new Set(answers.map(({ status }) => status)), new Set([401]));
-  // The office still reads why another company is refused.
-  await call(71, 'hubble');
-  const kept = (hook: string) =>
-    world.sql.fetch_value('SELECT COUNT(*) FROM api_hook_log WHERE hook = ?', [hook]);
-  assert.deepEqual([await kept('razorpay'), await kept('hubble')], [60, 1]);
 });

@@ -7,9 +7,9 @@ import { execute, insert } from '../database/sql.ts';
 import { forget_old_calls } from '../database/steps.ts';
 import { now } from './clock.ts';
 import { text_in, write_json } from './json.ts';
-import { throttle, within_limit } from './limits.ts';
+import { throttle } from './limits.ts';
 import { log } from './log.ts';
-import { client_ip, client_network, request } from './request.ts';
+import { client_ip, client_network } from './request.ts';
 import { cut } from './text.ts';
 
 const SECRET = /token|secret|password|passwd|api_?key|otp|card_?number|pin$/i;
@@ -64,17 +64,10 @@ export async function hooklog_start(
   }
 }
 
-/**
- * So many refused calls an hour tell the office of a wrong secret. Strangers with many networks could send millions, and what
- * they send to one of our addresses must not hide what is refused at another.
- */
-const REFUSED_AN_HOUR = 60;
-
 /** The same for a call without the right key or signature, which anybody may send. */
 export async function hooklog_refused(hook: string, call: Record<string, unknown>): Promise<number> {
   await throttle(`hook:deny:${client_network()}`, 20, 300);
-  const has_room = await within_limit(`hook:refused:${request().module}`, REFUSED_AN_HOUR, 3600);
-  return has_room ? hooklog_start(hook, call) : 0;
+  return hooklog_start(hook, call);
 }
 
 /** Notes the reply. A row without one tells of a call that broke off. */
