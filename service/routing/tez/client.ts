@@ -27,7 +27,7 @@ export const tzx_row_is = ({ api_url }: Pick<Provider, 'api_url'>): boolean =>
   host() !== '' && `${api_url.trim()}/`.toLowerCase().startsWith(`${host().toLowerCase()}/`);
 
 /** It allows twenty requests a minute. */
-export const BUDGETS = { order: 14, check: 5, spare: 1 };
+const BUDGETS = { order: 14, check: 5, spare: 1 };
 
 export const has_budget = (kind: keyof typeof BUDGETS): Promise<boolean> =>
   within_limit(`tez:${kind}`, BUDGETS[kind], 60);
