@@ -36,6 +36,7 @@ test('a later "failed" counts, in doubt after a day, and never against a deliver
     ['Session token expired', 200, minutes, false, true],
     ['No such transaction', 200, minutes, false, true],
     ['Failed', 503, minutes, false, false],
+    ['Failed', 408, minutes, false, false],
     ['Invalid API key', 200, day - 1, false, false],
     ['Invalid API key', 200, day, false, true],
     ['Failed', 200, minutes, true, true],

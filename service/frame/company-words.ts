@@ -29,7 +29,7 @@ export const company_reason = (said: string, there?: keyof typeof OURS): string 
 
 /** Whether the answer to a question may be about our key or their trouble, and not about the order. */
 export const may_be_about_us = (said: string, http = 200): boolean =>
-  [401, 403, 429].includes(http) || http >= 500 || ACCESS.test(said);
+  [401, 403, 408, 429].includes(http) || http >= 500 || ACCESS.test(said);
 
 const FORGOTTEN = /not found|no such|not exist|\bno (?:record|data|transaction)/i;
 

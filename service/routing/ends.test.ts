@@ -92,6 +92,7 @@ const CASES: Array<[sentence: string, http: number, minutes: number, waits: stri
   ['Operator rate limit, amount refunded', 200, 16, 'failed'],
   ['Failed. Please try after some time', 200, 16, 'failed'],
   ['Failed', 500, 16, 'pending', 'success'],
+  ['Failed', 408, 16, 'pending', 'success'],
   ['Failed', 403, DAY - 5, 'pending'],
   ['Failed', 500, DAY + 5, 'failed', 'success'],
   ['Failed', 200, 11 * DAY, 'pending', 'success'],
