@@ -42,8 +42,12 @@ const names = <Name extends string>(list: Record<Name, unknown>) => Object.keys(
 
 const ASKS = /status|check|by-reference|verify|payments$/i;
 
-/** Said of a question, and of no order. */
-const TURNED_AWAY = ['Invalid API key', 'Too many requests', 'Technical error, please try again later'];
+/** Said of a question, and of no order, with its HTTP status: beside a plain 200 the word "failed" would be the order's. */
+const TURNED_AWAY = {
+  'Invalid API key': 200,
+  'Too many requests': 429,
+  'Technical error, please try again later': 503,
+};
 
 /** The same in the form of the answer that was meant. */
 function refusing(message: string, meant: string): string {
@@ -128,8 +132,10 @@ export class Outside {
       (mishap === 'notice' && NOTICE_REFUSES.test(call));
     const choice = refuses ? mishap : undefined;
     const meant = await work({ ...visit, choice });
-    if (mishap === 'turned away' && ASKS.test(call))
-      return { ...meant, body: refusing(pick(TURNED_AWAY), String(meant.body)) };
+    if (mishap === 'turned away' && ASKS.test(call)) {
+      const why = pick(names(TURNED_AWAY));
+      return { ...meant, status: TURNED_AWAY[why], body: refusing(why, String(meant.body)) };
+    }
     const body =
       own(NOTHINGS, mishap ?? '') ?? own(DIALECTS, mishap ?? '')?.(String(meant.body)) ?? meant.body;
     const manner = LOSSES.find((way) => way === mishap) ?? meant.manner;
