@@ -45,7 +45,8 @@ export async function vle_status(vle_id: string, lost_at = ''): Promise<Told> {
     first.json && !first.said('vle_status') && !/^PANM-/i.test(vle_id)
       ? await panmitra_get('vle_status', { vle_id: `PANM-${vle_id}` })
       : first;
-  const answer = prefixed.said('vle_status') || !prefixed.json ? prefixed : first;
+  // Without a word about the second name, the first one's "not found" says nothing.
+  const answer = prefixed.said('vle_status') || !prefixed.status ? prefixed : first;
   const word = answer.said('vle_status');
   const said = { ...answer, word: word || answer.status, reason: answer.message, names_it: word !== '' };
   const psa_id = answer.said('vle_id');
