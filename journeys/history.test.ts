@@ -242,7 +242,7 @@ test('a movement of the wallet leads to the sale, and does not say how that went
   );
   await page.goto('/#/user/reports?tab=recharge');
   await lastWeek(page);
-  await card(page, '9830012391').waitFor();
+  await reads(card(page, '9830012391'), 'Refused by the operator');
   await reads(page.getByRole('definition'), formatMoney(sold));
 
   const leader = (await open(distributor, '/user/team?tab=reports')).page;

@@ -34,9 +34,9 @@ function margin(row: Row) {
   return <MoneyText value={Math.abs(amount)} side={amount > 0 ? 'credit' : 'debit'} />;
 }
 
-/** A failed order has cost and earned nothing: it says where its money is, also on its receipt. */
+/** A failed order has cost and earned nothing: it says why it failed and where its money is, also on its receipt. */
 export const soldRow = (row: Row): Row =>
-  is(row, 'failed') ? { ...row, debit_returned: row.debit_amt, margin: null } : row;
+  is(row, 'failed') ? { ...row, debit_returned: row.debit_amt, margin: null, reason: row.remark } : row;
 
 /** What recharges and bills have in common, after the columns that say what was paid. */
 export const SALE = [
@@ -44,6 +44,7 @@ export const SALE = [
   AMOUNT,
   column('debit_amt', 'Charged'),
   column('debit_returned', 'Returned'),
+  column('reason', 'Reason'),
   column('margin', 'Your commission', margin),
   column('ref_id', 'Reference'),
   ...SETTLED,
