@@ -129,6 +129,10 @@ test('the webhook settles a recharge either way', async () => {
     await world.control('/hubble-order', { order: order_id, status: word });
     assert.equal((await status(order_id)).status, end);
   }
+  const { order_id } = await recharge(100);
+  await execute('UPDATE recharges SET time = time - INTERVAL 11 DAY WHERE order_id = ?', [order_id]);
+  await world.control('/hubble-order', { order: order_id, status: 'REVERSED' });
+  assert.equal((await status(order_id)).status, 'success');
 });
 
 test('a failure that overtakes the answer to the order refunds nothing: the backup has not had its turn', async () => {

@@ -17,6 +17,7 @@ import { hbl_env, hbl_get } from '../routing/hubble/store.ts';
 import { keep_reading, note_low_wallet } from '../routing/hubble/wallet.ts';
 import type { Order } from '../routing/orders.ts';
 import { settle_recharge } from '../routing/outcome.ts';
+import { is_done_for_good, TOO_OLD } from '../routing/status.ts';
 import { BRAND_WORDS, gh_brand, gh_discount } from './catalogue/news.ts';
 import { gift_order_named, order_where } from './orders/order.ts';
 import { go_answer } from './orders/outcome.ts';
@@ -101,6 +102,7 @@ async function gh_order(id: string): Promise<string> {
   // The answer to the order itself is still on its way here, and then the backup gets its turn.
   if (status === 'failed' && !(await has_answered(recharge.order_id, api_id)))
     throw new ApiException(`recharge ${recharge.order_id} is being placed`, 'PROVIDER');
+  if (status === 'failed' && is_done_for_good(recharge)) return `recharge ${recharge.order_id}: ${TOO_OLD}`;
   const done =
     status === 'pending' ? 'still pending' : await settle_recharge(recharge, status, opid, message);
   return `recharge ${recharge.order_id}: ${done}`;
