@@ -10,7 +10,6 @@ export const FLOORS = {
     // Outside the service's folder. They may share a provider's wire format with its room.
     'simulators',
     'server.ts',
-    'incoming.ts',
     'endpoints.ts',
     'admin-actions.ts books.ts jobs.ts',
     'console',
