@@ -49,5 +49,5 @@ const one_by_one = lines(1);
 export function in_turn<T>(read: (pool: Pool) => Promise<T>): Promise<T> {
   const reader = readers.getStore()!;
   const { member, small } = reader.caller;
-  return one_by_one(member || reader, () => read(database().pools[small ? 'lists' : 'reports']));
+  return one_by_one(member || reader, async () => read(database().pools[small ? 'lists' : 'reports']));
 }

@@ -54,11 +54,11 @@ export function forget_config(): void {
 
 /** Read once for a process: a change of these two files needs a restart. */
 function once_for_home<T>(read: (folder: string) => T): () => T {
-  let known: { folder: string; edition: number; value: T } | null = null;
+  let known: { home?: string; edition: number; value: T } | null = null;
   return () => {
-    const folder = home_folder();
-    if (known?.folder !== folder || known.edition !== edition)
-      known = { folder, edition, value: read(folder) };
+    const home = process.env.KAVRO_HOME;
+    if (known === null || known.home !== home || known.edition !== edition)
+      known = { home, edition, value: read(home_folder()) };
     return known.value;
   };
 }

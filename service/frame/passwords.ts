@@ -1,4 +1,4 @@
-import { createHash, createHmac, randomBytes, randomInt, timingSafeEqual } from 'node:crypto';
+import { createHash, createHmac, randomBytes, randomInt, hash as sha, timingSafeEqual } from 'node:crypto';
 import { hash, verify } from '@node-rs/bcrypt';
 import { is_easy_pin } from '../../contract/easy-guesses.ts';
 import { exists } from '../database/sql.ts';
@@ -37,7 +37,7 @@ export const new_token = (): string => randomBytes(20).toString('hex');
 
 export const is_token = (text: string): boolean => /^[0-9a-f]{40}$/.test(text);
 
-export const token_hash = (token: string): string => createHash('sha256').update(token).digest('hex');
+export const token_hash = (token: string): string => sha('sha256', token);
 
 /** A session as it is stored. An older portal on the same database knows the token itself. */
 export const stored_session = (token: string): string => (has_older_portal() ? token : token_hash(token));

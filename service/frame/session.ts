@@ -46,9 +46,10 @@ async function find_signed_in(): Promise<Account> {
     throw new ApiException('Staff accounts can only use the admin panel.', 'FORBIDDEN', 403);
   if (!account_active(account)) await limit_newcomer(account.id);
   const { id, usertype } = account;
-  const small = ['retailer', 'distributor'].includes(usertype);
-  const member = ['mainadmin', 'staff'].includes(usertype) ? 0 : id;
-  Object.assign(request(), { account: id, member, small });
+  const here = request();
+  here.account = id;
+  here.member = ['mainadmin', 'staff'].includes(usertype) ? 0 : id;
+  here.small = ['retailer', 'distributor'].includes(usertype);
   return account;
 }
 
