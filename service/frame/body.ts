@@ -13,25 +13,21 @@ const DEEPEST = 32;
 const too_much = (words: string) => new ApiException(words, 'BAD_INPUT', 413);
 const too_many_fields = () => too_much('The request has too many fields.');
 
-export async function read_body(sent: IncomingMessage, most_mb: number): Promise<Buffer> {
-  const admit = (size: number) => {
-    if (size > most_mb * MB) throw too_much(`The request is too large (max ${most_mb} MB).`);
-  };
+/** By events: to iterate over the parts takes longer than a plain read's other work. */
+export function read_body(sent: IncomingMessage, most_mb: number): Promise<Buffer> {
+  const most = most_mb * MB;
   const parts: Buffer[] = [];
-  let size = 0;
-  try {
-    admit(Number(sent.headers['content-length']));
-    for await (const part of sent.iterator({ destroyOnReturn: false })) {
+  let size = Number(sent.headers['content-length']) > most ? most : 0;
+  return new Promise((done, failed) => {
+    sent.on('data', (part: Buffer) => {
       size += part.length;
-      admit(size);
-      parts.push(part);
-    }
-  } catch (error) {
-    // A browser reads the refusal only when it has sent everything, so the rest is let pass.
-    sent.resume();
-    throw sent.errored ? bad_input('The request broke off.') : error;
-  }
-  return Buffer.concat(parts);
+      if (size <= most) parts.push(part);
+      // A browser reads the refusal only when it has sent everything, so the rest is let pass.
+      else failed(too_much(`The request is too large (max ${most_mb} MB).`));
+    });
+    sent.on('end', () => done(Buffer.concat(parts)));
+    sent.on('error', () => failed(bad_input('The request broke off.')));
+  });
 }
 
 /** Query, then form or JSON body: a later one replaces an earlier one. */
