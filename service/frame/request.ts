@@ -84,6 +84,7 @@ export async function as_request<T>(work: () => Promise<T>, of: Partial<PortalRe
 
 /** Runs the queued tasks one after another; one that fails does not stop the next. */
 export async function run_after_response(of: PortalRequest): Promise<void> {
+  if (of.tasks.length === 0) return;
   await within(of, async () => {
     for (let task = of.tasks.shift(); task; task = of.tasks.shift())
       try {
