@@ -5,7 +5,8 @@ import { join } from 'node:path';
 // Every worker compiles the same files, so the first one does it for all and for the next start.
 enableCompileCache(join(import.meta.dirname, '../node_modules/.cache/compiled'));
 
-const { choose_home, options } = await import('./house/place.ts');
+const { choose_home } = await import('./frame/config.ts');
+const { options } = await import('./house/place.ts');
 choose_home(options().home);
 
 // Each process loads only what it needs.

@@ -9,6 +9,7 @@ import { make_tables } from '../service/database/tables.ts';
 import type { DemoAccount } from '../service/demo/accounts.ts';
 import type { DemoFacts } from '../service/demo/part.ts';
 import { make_demo_world } from '../service/demo/world.ts';
+import { choose_home, home_folder } from '../service/frame/config.ts';
 import { new_token, stored_session } from '../service/frame/passwords.ts';
 import { make_home_folder, write_private } from '../service/house/home.ts';
 import type { PrivateDatabase } from '../service/house/mariadb-server.ts';
@@ -58,8 +59,8 @@ async function prepare(server: PrivateDatabase, folder: string, older_portal: bo
     await admin.query(statement);
   if (older_portal) await make_older_tables(admin);
   await make_tables(admin);
-  const home_of_world = process.env.KAVRO_HOME;
-  process.env.KAVRO_HOME = home;
+  const home_of_world = home_folder();
+  choose_home(home);
   const simulators = await start_outside_world(home, SERVICE);
   write_demo_settings(home, SERVICE, simulators, db);
   await open_database(db);
@@ -75,7 +76,7 @@ async function prepare(server: PrivateDatabase, folder: string, older_portal: bo
   } finally {
     await simulators.stop();
     await close_database();
-    process.env.KAVRO_HOME = home_of_world;
+    choose_home(home_of_world);
   }
   const options = [
     '--no-defaults',

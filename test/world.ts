@@ -10,7 +10,7 @@ import { broken_rules } from '../service/books.ts';
 import { close_database, open_database } from '../service/database/connection.ts';
 import * as sql from '../service/database/sql.ts';
 import { seconds_since, today } from '../service/frame/clock.ts';
-import { local_config } from '../service/frame/config.ts';
+import { choose_home, local_config } from '../service/frame/config.ts';
 import { refused_calls } from '../service/frame/http.ts';
 import { as_request } from '../service/frame/request.ts';
 import { cron_token } from '../service/frame/secrets.ts';
@@ -87,7 +87,7 @@ export async function start_world({ devices = false, older_portal = false } = {}
   const server = await test_database();
   const name = `world_${process.pid}_${++made}`;
   const home = mkdtempSync(join(tmpdir(), 'kavro-home-'));
-  process.env.KAVRO_HOME = home;
+  choose_home(home);
   const service = await make_server();
   await serve_client(service);
   // Before the rest, which needs its address: a port that was only looked up could be taken meanwhile.

@@ -23,7 +23,7 @@ export type Deployment = {
 /** Everything that an installation keeps lies in one folder. */
 export const home_folder = (): string => resolve(process.env.KAVRO_HOME ?? 'home');
 
-export const deployment = once_for_home((folder): Deployment => {
+export const deployment = read_once((folder): Deployment => {
   const file = written_by_hand(join(folder, 'site.json'));
   return {
     host: String(file.host ?? ''),
@@ -36,7 +36,7 @@ export const deployment = once_for_home((folder): Deployment => {
 });
 
 /** The private configuration: the database login, secrets and the addresses of outside companies. */
-export const local_config = once_for_home((folder) => written_by_hand(join(folder, 'local.json')));
+export const local_config = read_once((folder) => written_by_hand(join(folder, 'local.json')));
 
 /** How many processes answer. The rest of the processor is for the database. */
 export const number_of_workers = (): number =>
@@ -52,13 +52,18 @@ export function forget_config(): void {
   edition += 1;
 }
 
+/** Sets the home of this process and of those that it starts, where `--home` names one. */
+export function choose_home(home: string | undefined): void {
+  if (!home) return;
+  process.env.KAVRO_HOME = resolve(home);
+  forget_config();
+}
+
 /** Read once for a process: a change of these two files needs a restart. */
-function once_for_home<T>(read: (folder: string) => T): () => T {
-  let known: { home?: string; edition: number; value: T } | null = null;
+function read_once<T>(read: (folder: string) => T): () => T {
+  let known: { edition: number; value: T } | undefined;
   return () => {
-    const home = process.env.KAVRO_HOME;
-    if (known === null || known.home !== home || known.edition !== edition)
-      known = { home, edition, value: read(home_folder()) };
+    if (known?.edition !== edition) known = { edition, value: read(home_folder()) };
     return known.value;
   };
 }

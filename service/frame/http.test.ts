@@ -6,11 +6,12 @@ import { type AddressInfo, createServer, type Socket } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { after, test } from 'node:test';
+import { choose_home } from './config.ts';
 import { end_waiting_in, http_call, NO_TIME_LIMIT } from './http.ts';
 import { public_address } from './public-address.ts';
 
 const home = mkdtempSync(join(tmpdir(), 'kavro-http-'));
-process.env.KAVRO_HOME = home;
+choose_home(home);
 after(() => rmSync(home, { recursive: true }));
 
 const HEAD = 'HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\n';

@@ -14,11 +14,11 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { after, test } from 'node:test';
 import { from_base64 } from './base64.ts';
-import { data_file } from './config.ts';
+import { choose_home, data_file } from './config.ts';
 import { safe } from './sealing.ts';
 
 const home = mkdtempSync(join(tmpdir(), 'kavro-sealing-'));
-process.env.KAVRO_HOME = home;
+choose_home(home);
 writeFileSync(join(home, 'local.json'), '{}');
 after(() => rmSync(home, { recursive: true }));
 

@@ -1,8 +1,7 @@
 import type { Connection } from 'mariadb';
 import { close_database, connect_apart, open_database } from '../database/connection.ts';
-import { db_credentials, local_config } from '../frame/config.ts';
+import { choose_home, db_credentials, local_config } from '../frame/config.ts';
 import { find_older_portal } from './older-portal.ts';
-import { choose_home } from './place.ts';
 import { words_for } from './trouble.ts';
 
 /** How many statements a command may send side by side. */

@@ -6,7 +6,7 @@ import test from 'node:test';
 import { start_world } from '../../test/world.ts';
 import { connect_apart } from '../database/connection.ts';
 import { make_tables } from '../database/tables.ts';
-import { db_credentials } from '../frame/config.ts';
+import { choose_home, db_credentials } from '../frame/config.ts';
 import { password_matches, pin_matches } from '../frame/passwords.ts';
 import { photo_file } from '../frame/photos.ts';
 import { write_configured_rows } from './configured-rows.ts';
@@ -54,7 +54,7 @@ test('a new installation gets its tables from several at once, its administrator
     };
     writeFileSync(join(home, 'local.json'), JSON.stringify(settings));
     writeFileSync(join(home, 'site.json'), '{"front_servers": ["127.0.0.1"]}');
-    process.env.KAVRO_HOME = home;
+    choose_home(home);
     for (const _ of ['first start', 'second start']) await write_configured_rows(connection);
     const value = async (sql: string) => String(Object.values((await connection.query(sql))[0])[0]);
     assert.equal(await value('SELECT api_key FROM api WHERE api_id = 52'), 'plans');
@@ -78,7 +78,7 @@ test('a new installation gets its tables from several at once, its administrator
     await write_configured_rows(connection);
     assert.equal(await value('SELECT gateway_api FROM settings'), '{damaged');
   } finally {
-    process.env.KAVRO_HOME = world.home;
+    choose_home(world.home);
     rmSync(home, { recursive: true });
     await connection.query(`DROP DATABASE ${name}`);
     await connection.end();
@@ -86,11 +86,11 @@ test('a new installation gets its tables from several at once, its administrator
 });
 
 test('a salt for photos is drawn once, and those that stand already get their new names', (t) => {
-  t.after(() => Object.assign(process.env, { KAVRO_HOME: world.home }));
+  t.after(() => choose_home(world.home));
   const db = { name: 'kavro', user: 'kavro', host: 'localhost' };
   const media = (settings: object) => {
     const folder = mkdtempSync(join(world.home, 'salt-'));
-    process.env.KAVRO_HOME = folder;
+    choose_home(folder);
     mkdirSync(join(folder, 'media'));
     writeFileSync(join(folder, 'local.json'), JSON.stringify({ ...settings, db }));
     const before = photo_file(7);

@@ -6,7 +6,7 @@ import { after, beforeEach, test } from 'node:test';
 import { test_database } from '../../test/database.ts';
 import { our_changes, our_collation, their_changes } from '../database/collation.ts';
 import { make_tables } from '../database/tables.ts';
-import { forget_config, has_older_portal } from '../frame/config.ts';
+import { choose_home, forget_config, has_older_portal } from '../frame/config.ts';
 import { write_configured_rows } from './configured-rows.ts';
 import { find_older_portal, require_fit_database } from './older-portal.ts';
 
@@ -14,7 +14,7 @@ const server = await test_database();
 const connection = await server.connect();
 const name = `world_${process.pid}_older`;
 const home = mkdtempSync(join(tmpdir(), 'kavro-older-'));
-process.env.KAVRO_HOME = home;
+choose_home(home);
 after(async () => {
   await connection.query(`DROP DATABASE ${name}`);
   await connection.end();

@@ -1,7 +1,6 @@
 import { lookup } from 'node:dns/promises';
 import { once } from 'node:events';
 import { connect } from 'node:net';
-import { resolve } from 'node:path';
 import { parseArgs } from 'node:util';
 import { home_folder, local_config } from '../frame/config.ts';
 
@@ -26,11 +25,6 @@ export function options(): { port?: string; home?: string; 'no-past'?: boolean; 
 
 /** How to run one of our commands for this home, as it is typed in the folder of the program. */
 export const command_line = (name: string): string => `npm run ${name} -- --home ${home_folder()}`;
-
-/** Sets the home of this process and of those that it starts, where `--home` names one. */
-export function choose_home(home: string | undefined): void {
-  if (home) process.env.KAVRO_HOME = resolve(home);
-}
 
 /** On many machines "localhost" is an IPv6 address first, where neither front server nor scheduler would ask for us. */
 export const THIS_COMPUTER = '127.0.0.1';

@@ -5,11 +5,12 @@ import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import test from 'node:test';
+import { choose_home } from '../../../frame/config.ts';
 import { public_address } from '../../../frame/public-address.ts';
 import { paam_ack_data, paam_ack_keep } from './acknowledgement.ts';
 import { paam_log_view, without_echo } from './views.ts';
 
-process.env.KAVRO_HOME = join(tmpdir(), 'kavro-no-such-home');
+choose_home(join(tmpdir(), 'kavro-no-such-home'));
 
 test('a link to an acknowledgement leads into our network neither at once nor by a redirect', async (t) => {
   const site = createServer(({ url }, response) => {
