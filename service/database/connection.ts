@@ -16,7 +16,7 @@ export type Login = {
   port?: number;
   /** A local server's socket, in place of host and port. */
   socket?: string;
-  /** Connections of this process. Those for reports and lists come on top. */
+  /** Connections of this process, half for transactions. Those for reports and lists come on top. */
   connections?: number;
 };
 
@@ -57,17 +57,15 @@ const FOR_REPORTS = {
 };
 
 export async function open_database(login: Login): Promise<void> {
-  const { connections = 6 } = login;
-  // Transactions take longer: they queue for the wallets at the top.
-  const single = Math.max(2, Math.round(connections / 3));
-  const of = (size: number) => ({ connectionLimit: size, minimumIdle: size });
-  const pool = (autocommit: 0 | 1, size: PoolConfig) =>
+  const half = Math.max(2, Math.round((login.connections ?? 6) / 2));
+  const usual = { connectionLimit: half, minimumIdle: half };
+  const pool = (autocommit: 0 | 1, size: PoolConfig = usual) =>
     createPool({ ...driver_options(login), acquireTimeout: 10_000, initSql: session(autocommit), ...size });
   open = {
     name: login.name,
     pools: {
-      plain: pool(1, of(single)),
-      transactions: pool(0, of(Math.max(2, connections - single))),
+      plain: pool(1),
+      transactions: pool(0),
       reports: pool(1, FOR_REPORTS),
       lists: pool(1, FOR_REPORTS),
     },

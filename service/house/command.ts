@@ -17,7 +17,7 @@ export async function run_command(
     const connection = await connect_apart(db_credentials()).catch((error) => {
       throw local_config().demo ? new Error('Start the demo first: its database runs while it does.') : error;
     });
-    await open_database({ ...db_credentials(), connections: 3 * AT_ONCE });
+    await open_database({ ...db_credentials(), connections: 2 * AT_ONCE });
     await find_older_portal(connection);
     await work(connection);
     await Promise.all([connection.end(), close_database()]);
