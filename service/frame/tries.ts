@@ -38,21 +38,27 @@ export async function right_try(counts: readonly Count[], compare: () => Promise
   }
 }
 
-/**
- * The same for PINs. Every sale brings one, and several sales at once must not refuse each other, so only wrong ones are
- * written down. A right one is worth nothing once too many wrong ones stand before it.
- */
-export async function right_pin(counts: readonly Count[], compare: () => Promise<boolean>): Promise<boolean> {
-  if (!(await compare())) {
-    for (const one of counts) await count(...one);
-    return false;
-  }
+/** Refuses where a limit is used up, and gives those that a right try clears. */
+async function pass_limits(counts: readonly Count[]): Promise<Count[]> {
   const calls = await calls_counted(...counts.map(key));
   for (const [at, one] of counts.entries()) {
     const { most, seconds, words = wait_words(seconds) } = limit_of(one);
     if (calls[at]! >= most) throw too_many(words);
   }
-  const forgiven = counts.filter((one, at) => calls[at]! > 0 && limit_of(one).forgiving);
+  return counts.filter((one, at) => calls[at]! > 0 && limit_of(one).forgiving);
+}
+
+/**
+ * The same for PINs. Every sale brings one, and several sales at once must not refuse each other, so only wrong ones are
+ * written down. A right one passes the limits again: it is worth nothing once too many wrong ones stand before it.
+ */
+export async function right_pin(counts: readonly Count[], compare: () => Promise<boolean>): Promise<boolean> {
+  await pass_limits(counts);
+  if (!(await compare())) {
+    for (const one of counts) await count(...one);
+    return false;
+  }
+  const forgiven = await pass_limits(counts);
   if (forgiven.length > 0) await forgive(...forgiven);
   return true;
 }
