@@ -1,5 +1,6 @@
 import type { ApiAnswer, ClientErrorCode } from '../../contract/answer.ts';
 import { ApiError, callApiEnvelope, failedWith, unanswered } from '../frame/api.ts';
+import { randomHex } from '../kit/randomHex.ts';
 import type { Rupees } from './price.ts';
 
 // The ways in which a purchase can end, told apart by where its money is.
@@ -40,10 +41,13 @@ export type Confirmed = {
 /** Puts one purchase to the service. */
 export type Send = (confirmed: Confirmed) => Promise<ApiAnswer>;
 
+/** The service takes each confirmation once. Of an `attempt` it tells what became of the first. */
 export const buying =
   (module: string, action: string, fields: Record<string, unknown> = {}): Send =>
-  (confirmed) =>
-    callApiEnvelope(module, action, { ...fields, ...confirmed });
+  (confirmed) => {
+    const once = !fields.attempt && { confirmation: randomHex(16) };
+    return callApiEnvelope(module, action, { ...fields, ...confirmed, ...once });
+  };
 
 /** For whoever got no answer and tries again: the refusal of the same order within minutes does not say what became of it. */
 export const explainRepeat =

@@ -1,7 +1,7 @@
 import { type Account, account_active, account_by_session, may_enter } from './account.ts';
 import { ApiException, activation_required } from './errors.ts';
 import { action, raw_param } from './input.ts';
-import { throttle } from './limits.ts';
+import { throttle, within_limit } from './limits.ts';
 import { is_token, stored_session } from './passwords.ts';
 import { header, per_request, request } from './request.ts';
 import { app_url, site } from './site.ts';
@@ -34,6 +34,15 @@ async function limit_newcomer(id: number): Promise<void> {
   await throttle(`pwcostd:${id}`, 150, 86_400);
 }
 
+/**
+ * A browser by itself sends a call again when its line ends without an answer, and the app never hears of it. So each
+ * confirmation has a value of its own, which counts once. Where the first call stands is left for the app to find out.
+ */
+async function refuse_resent(id: number, confirmation: string): Promise<void> {
+  if (!(await within_limit(`confirmed:${id}:${confirmation}`, 1, 3600)))
+    throw new ApiException('This call has arrived before.', 'SERVER_ERROR');
+}
+
 /** Looks once in a request, however many of its functions ask who acts. */
 const signed_in = (): Promise<Account> => per_request('signed_in', find_signed_in);
 
@@ -45,6 +54,8 @@ async function find_signed_in(): Promise<Account> {
   if (account.usertype === 'staff' && !['admin', 'auth'].includes(request().module))
     throw new ApiException('Staff accounts can only use the admin panel.', 'FORBIDDEN', 403);
   if (!account_active(account)) await limit_newcomer(account.id);
+  const confirmation = raw_param('confirmation');
+  if (confirmation) await refuse_resent(account.id, confirmation);
   const { id, usertype } = account;
   const here = request();
   here.account = id;
