@@ -28,7 +28,7 @@ test('an empty balance is ours only where a wallet of ours pays', () => {
   assert.equal(company_reason('Account is not active'), 'Account is not active');
 });
 
-test('a later "failed" counts, in doubt after a day, and never against a delivered order that was forgotten', () => {
+test('a later "failed" counts, unless it may be about us, and never against a delivered order that was forgotten', () => {
   const minutes = 360;
   const day = 86_400;
   const cases = [
@@ -37,8 +37,7 @@ test('a later "failed" counts, in doubt after a day, and never against a deliver
     ['No such transaction', 200, minutes, false, true],
     ['Failed', 503, minutes, false, false],
     ['Failed', 408, minutes, false, false],
-    ['Invalid API key', 200, day - 1, false, false],
-    ['Invalid API key', 200, day, false, true],
+    ['Invalid API key', 200, 9 * day, false, false],
     ['Failed', 200, minutes, true, true],
     ['No such transaction', 200, minutes, true, false],
     ['Failed', 401, 2 * day, true, false],

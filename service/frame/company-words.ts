@@ -1,6 +1,5 @@
 // What the companies behind us say. The word that they answer with decides about an order; the sentence beside it is
-// passed on. Only here is one read for its meaning, and all that it can do is let an order wait for its day or leave it
-// delivered.
+// passed on. Only here is one read for its meaning, and all that it can do is leave an order as it is.
 
 const NAMES = /(?<!\w)(?:pay2new|mobikwik|rechpay|hubble|cuelinks|upigateway|tezgateway|tezexchange)(?!\w)/gi;
 
@@ -33,17 +32,14 @@ export const may_be_about_us = (said: string, http = 200): boolean =>
 
 const FORGOTTEN = /not found|no such|not exist|\bno (?:record|data|transaction)/i;
 
-const DAY = 86_400;
+const TEN_DAYS = 864_000;
 
 /**
- * Whether a later "failed" ends an order, which was sold so many seconds ago. What waits has an end all the same; what was
- * delivered is not taken back because a company has forgotten it.
+ * Whether a later "failed" ends an order, which was sold so many seconds ago. What was delivered is not taken back because
+ * a company has forgotten it.
  */
-export function failure_counts(
+export const failure_counts = (
   order: { delivered: boolean; age: number },
   said: string,
-  doubtful = may_be_about_us(said),
-): boolean {
-  if (order.delivered) return !doubtful && !FORGOTTEN.test(said) && order.age < 10 * DAY;
-  return !doubtful || order.age >= DAY;
-}
+  doubtful = false,
+): boolean => !doubtful && !(order.delivered && (FORGOTTEN.test(said) || order.age >= TEN_DAYS));

@@ -6,7 +6,7 @@ import { answered, http_call, JSON_TYPES } from '../frame/http.ts';
 import { is_record, text_in, write_json } from '../frame/json.ts';
 import { secret } from '../frame/secrets.ts';
 import type { OrderState } from '../money/order-kind.ts';
-import { first_state, later_state, state_said, type Waiting } from './said.ts';
+import { first_state, later_state, state_said } from './said.ts';
 
 /** Has `status`, `message` and `results`. `http` is 0 when nobody knows what rechpay did, unless it was never `connected`. */
 export type RechpayAnswer = Record<string, unknown> & { http: number; connected: boolean };
@@ -48,10 +48,10 @@ export const first_state_in = (answer: RechpayAnswer, number: string): OrderStat
     : 'failed';
 
 /** How an order that waits stands by a later answer. */
-export function later_state_in(answer: RechpayAnswer, order: Waiting): OrderState {
+export function later_state_in(answer: RechpayAnswer, unheard = false): OrderState {
   const said = text_in(answer, 'results.status');
   const reason = text_in(answer, 'message');
-  return later_state(order, { ...answer, word: said || word_of(answer), reason, names_it: said !== '' });
+  return later_state({ ...answer, word: said || word_of(answer), reason, names_it: said !== '' }, unheard);
 }
 
 /** Why such an order still waits, for whoever asked. */

@@ -61,7 +61,7 @@ const new_aadhaar = () => `5000${String(++people).padStart(6, '0')}93`;
 
 const failure = (opid: string) => ({ status: 'Failure', opid });
 
-test('an order ends by its provider’s word, whatever else is said; what may be about our key waits for its day', async () => {
+test('an order ends by its provider’s word, whatever else is said; what may be about our key ends none, however old', async () => {
   for (const [service, answer, status, minutes, state] of [
     ['nsdl', failure('Session token expired'), 200, 30, 'failed'],
     ['nsdl', failure('Application status expired after 7 days'), 200, 30, 'failed'],
@@ -69,21 +69,18 @@ test('an order ends by its provider’s word, whatever else is said; what may be
     ['nsdl', failure('No data found'), 200, 30, 'failed'],
     ['nsdl', { status: 'Failed' }, 200, 30, 'failed'],
     ['nsdl', { status: ' Refund ', opid: '' }, 200, 30, 'failed'],
-    ['nsdl', { status: 'Failure', message: 'Invalid username or token' }, 200, DAY - 5, 'pending'],
-    ['nsdl', { status: 'Failure', message: 'Invalid username or token' }, 200, DAY, 'failed'],
+    ['nsdl', { status: 'Failure', message: 'Invalid username or token' }, 200, 2 * DAY, 'pending'],
     ['nsdl', { status: 'Success', message: 'OK' }, 200, 2 * DAY, 'pending'],
-    ['nsdl', failure('Closed'), 401, DAY - 5, 'pending'],
-    ['nsdl', failure('Closed'), 500, DAY, 'failed'],
+    ['nsdl', failure('Closed'), 401, 2 * DAY, 'pending'],
+    ['nsdl', failure('Closed'), 500, 2 * DAY, 'pending'],
     ['nsdl', failure('Request timed out'), 504, 2 * DAY, 'pending'],
     ['token', { Status: 'Cancelled', order_id: 'PM1', message: 'Record not found' }, 200, 10, 'failed'],
-    ['token', { status: 'FAILED', message: 'Invalid Api Key' }, 200, DAY - 5, 'pending'],
-    ['token', { status: 'FAILED', message: 'Invalid Api Key' }, 200, DAY, 'failed'],
+    ['token', { status: 'FAILED', message: 'Invalid Api Key' }, 200, 2 * DAY, 'pending'],
     ['uti', { status: true, results: { status: 'FAILED' } }, 200, 1, 'failed'],
-    ['uti', { status: 'Failed', message: 'Invalid token' }, 200, DAY - 5, 'pending'],
-    ['uti', { status: 'Failed', message: 'Application not found' }, 200, DAY, 'failed'],
+    ['uti', { status: 'Failed', message: 'Application not found' }, 200, 2 * DAY, 'pending'],
     ['uti', { message: 'We are back at 6' }, 200, 2 * DAY, 'pending'],
     ['find', { status: 'Success', results: { status: 'Failed' } }, 200, 1, 'failed'],
-    ['find', { status: false, message: 'Transaction not found' }, 200, DAY, 'failed'],
+    ['find', { status: false, message: 'Transaction not found' }, 200, 2 * DAY, 'pending'],
   ] as const) {
     const { table, time, order } = WAITING[service];
     const { order_id } = (await order()).results;

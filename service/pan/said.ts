@@ -1,7 +1,6 @@
 // What the companies behind PAN services and UTI tokens say of an order. Their word decides; a sentence never does.
 
-import { seconds_since } from '../frame/clock.ts';
-import { failure_counts, may_be_about_us } from '../frame/company-words.ts';
+import { may_be_about_us } from '../frame/company-words.ts';
 import { cut } from '../frame/text.ts';
 import type { OrderState } from '../money/order-kind.ts';
 
@@ -40,20 +39,17 @@ export function first_state({
   return http < 500 && (word || reason) ? 'failed' : undefined;
 }
 
-/** An order that waits since then. `unheard`: nobody there has ever answered it, and it is no longer on its way. */
-export type Waiting = { since: string; unheard?: boolean };
-
 /**
- * How such an order stands after a later answer. One that does not name it may be about our question, but is also all that
- * they can say of an order which never reached them.
+ * How an order that waits stands after a later answer. One that does not name it may be about our question, but is also all
+ * that they can say of an order which never reached them. `unheard`: nobody there has ever answered it, and it is no longer
+ * on its way.
  */
 export function later_state(
-  { since, unheard = false }: Waiting,
   { http, word, reason, names_it }: Said & { names_it: boolean },
+  unheard = false,
 ): OrderState {
-  const state = (http !== 0 && state_said(word)) || 'pending';
-  if (state === 'success') return names_it ? state : 'pending';
-  const waits = { delivered: false, age: seconds_since(since) };
-  const counts = failure_counts(waits, reason, !(names_it || unheard) || may_be_about_us(reason, http));
-  return state === 'failed' && !counts ? 'pending' : state;
+  const state = http === 0 ? undefined : state_said(word);
+  if (state === 'success' && names_it) return state;
+  const is_about_it = (names_it || unheard) && !may_be_about_us(reason, http);
+  return state === 'failed' && is_about_it ? state : 'pending';
 }

@@ -76,7 +76,7 @@ test('a refusal ends an order at once, whatever HTTP status stands beside it, un
 
 /** How a company says "failed" when it is asked, with this sentence. */
 const FAILED = {
-  [ONE!]: (message: string) => ({ status: 'ASAFAL', message }),
+  [ONE!]: (message: string) => ({ status: 'ASAFAL', message, txid: /THEIRS-1/.exec(message)?.[0] ?? '0' }),
   [TEZ!]: (message: string) => ({ success: true, order_id: 'THEIRS-1', status: 'failed', message }),
   // Its sentence for an unknown payment stands alone.
   [MOBIKWIK!]: (text: string) =>
@@ -93,8 +93,7 @@ const CASES: Array<[sentence: string, http: number, minutes: number, waits: stri
   ['Failed. Please try after some time', 200, 16, 'failed'],
   ['Failed', 500, 16, 'pending', 'success'],
   ['Failed', 408, 16, 'pending', 'success'],
-  ['Failed', 403, DAY - 5, 'pending'],
-  ['Failed', 500, DAY + 5, 'failed', 'success'],
+  ['Failed', 403, 9 * DAY, 'pending'],
   ['Failed', 200, 11 * DAY, 'pending', 'success'],
 ];
 
@@ -102,12 +101,17 @@ const CASES: Array<[sentence: string, http: number, minutes: number, waits: stri
 const IN_WORDS: typeof CASES = [
   ['No such transaction', 200, 16, 'failed', 'success'],
   ['Record not found at operator', 200, 16, 'failed', 'success'],
-  ['Invalid API key', 200, DAY - 5, 'pending', 'success'],
-  ['Invalid API key', 200, DAY + 5, 'failed', 'success'],
+  ['Invalid API key', 200, 9 * DAY, 'pending', 'success'],
+];
+
+/** Where it gives its number of the order. */
+const WITH_NUMBER: typeof CASES = [
+  ['THEIRS-1 failed', 500, 16, 'failed', 'failed'],
+  ['Invalid API key for THEIRS-1', 500, 9 * DAY, 'pending', 'success'],
 ];
 
 for (const [name, api_id, cases] of [
-  ['a provider by form', ONE!, [...CASES, ...IN_WORDS]],
+  ['a provider by form', ONE!, [...CASES, ...IN_WORDS, ...WITH_NUMBER]],
   ['TezExchange', TEZ!, CASES],
   ['MobiKwik', MOBIKWIK!, [...CASES, ...IN_WORDS, [NO_SUCH_PAYMENT, 200, 16, 'failed', 'success']]],
 ] as const)

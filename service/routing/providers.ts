@@ -104,7 +104,7 @@ export type StatusCheckResult = {
   message: string;
   /** Its "failed" may be about our key or their trouble, and not about the order. */
   doubtful?: boolean;
-  /** It says "failed", which does not count, or not yet. */
+  /** It says "failed", which does not count. */
   uncounted?: true;
   /** The provider has decided about the complaint itself, and not only said once more how the order stands. */
   complaint_over?: boolean;

@@ -52,13 +52,15 @@ export async function templated_status(order: Order, provider: Provider): Promis
   const data = parse_provider_body(provider.api_format, body);
   const message = text_at(data, provider.remark_value);
   const status = state_of(provider, text_at(data, provider.status_value)).toLowerCase() as RechargeState;
-  if (await is_old_news(order, text_at(data, provider.apiref_id_value)))
-    return still_open('the answer is about an earlier attempt');
+  const number = text_at(data, provider.apiref_id_value);
+  if (await is_old_news(order, number)) return still_open('the answer is about an earlier attempt');
+  // Some answer each failure with HTTP 500. Who gives a number of his own knows the order.
+  const names_it = !['', '0', order.order_id].includes(number);
   return {
     status,
     opid: text_at(data, provider.operator_id_value),
     message,
-    doubtful: may_be_about_us(message, code),
+    doubtful: may_be_about_us(message, names_it ? 200 : code),
   };
 }
 

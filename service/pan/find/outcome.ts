@@ -52,7 +52,7 @@ const is_unheard = ({ ours, logs, date_time }: Search): boolean =>
 export async function find_pan_check(row: Search): Promise<string> {
   const answer = await rechpay('status', { txn_id: row.order_id });
   const order = await paid_order(SEARCHES, row);
-  const state = later_state_in(answer, { since: row.date_time, unheard: is_unheard(row) });
+  const state = later_state_in(answer, is_unheard(row));
   const pan = text_in(answer, 'results.ref_id');
   if (order && state === 'success' && is_whole_pan(pan)) {
     if (!(await pan_found(order, pan))) return ALREADY_PROCESSED;

@@ -7,7 +7,7 @@ import { answered, http_call, is_page_of } from '../../frame/http.ts';
 import { text_in, write_json } from '../../frame/json.ts';
 import { cut } from '../../frame/text.ts';
 import type { OrderState } from '../../money/order-kind.ts';
-import { later_state, state_said, type Waiting } from '../said.ts';
+import { later_state, state_said } from '../said.ts';
 
 export type InsPay = { base: string; username: string; token: string };
 
@@ -81,7 +81,7 @@ export const inspay_resume = (account: InsPay, orderid: string) =>
  */
 export async function nsdl_provider_status(
   orderid: string,
-  order: Waiting,
+  unheard: boolean,
 ): Promise<{ status: OrderState; opid: string }> {
   const account = await inspay_account();
   if (!account) return { status: 'pending', opid: '' };
@@ -89,5 +89,5 @@ export async function nsdl_provider_status(
   const question = { path: '/v3/recharge/status', query, seconds: 30 };
   const { http, status: word, opid, message, txid } = await ask(account, question);
   const names_it = Boolean(opid || txid || !message);
-  return { status: later_state(order, { http, word, reason: opid || message, names_it }), opid };
+  return { status: later_state({ http, word, reason: opid || message, names_it }, unheard), opid };
 }

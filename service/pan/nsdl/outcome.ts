@@ -43,10 +43,10 @@ export const inspay_knows = (row: Application): boolean =>
 
 /** Asks InsPay about one of its applications, and settles it by the answer. */
 export async function nsdl_check(row: Application): Promise<string> {
-  const { order_id, date_time: since, response, ours } = row;
+  const { order_id, date_time, response, ours } = row;
   // The service stopped before there was an answer. An older portal's are its own.
-  const unheard = Boolean(ours) && !response && was_sent(response, since);
-  const { status, opid } = await nsdl_provider_status(order_id, { since, unheard });
+  const unheard = Boolean(ours) && !response && was_sent(response, date_time);
+  const { status, opid } = await nsdl_provider_status(order_id, unheard);
   return nsdl_settle(row, status, opid);
 }
 

@@ -40,9 +40,7 @@ export async function recharge_check() {
   const why = by.usertype === 'staff' || !message ? '' : ` (${message})`;
   if (uncounted)
     return tell(
-      disputed
-        ? `The provider says failed${why}, but it may have forgotten the order, or mean our key there. Please decide.`
-        : `The provider says failed${why}, but it may mean our key there. It counts once the order is a day old.`,
+      `The provider says failed${why}, but it may have forgotten the order, or mean our key there. Please decide.`,
     );
   if (status === 'pending') return tell(`No final answer yet${why}.`);
   if (disputed && !(await may(by, 'dispute_decide'))) return tell(`The provider says ${status}.`);

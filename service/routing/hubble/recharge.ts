@@ -5,6 +5,7 @@ import { rupees, short_rupees } from '../../../contract/money.ts';
 import type { Voucher } from '../../../contract/recharge.ts';
 import { execute, fetch_one, fetch_value } from '../../database/sql.ts';
 import { account_by_id } from '../../frame/account.ts';
+import { seconds_since } from '../../frame/clock.ts';
 import { may_be_about_us } from '../../frame/company-words.ts';
 import { ApiException } from '../../frame/errors.ts';
 import { read_record, text_in, write_json } from '../../frame/json.ts';
@@ -97,20 +98,20 @@ export async function hrc_recharge(errand: Errand, provider: Provider): Promise<
 }
 
 /** "No such order" leaves a recharge open for a day: meanwhile an administrator decides it, or sends it elsewhere. */
-export async function hrc_status_order(
-  { order_id, user_id }: Order,
-  provider: Provider,
-): Promise<StatusCheckResult> {
+export async function hrc_status_order(order: Order, provider: Provider): Promise<StatusCheckResult> {
+  const { order_id, user_id, status, ours, time } = order;
   const open = (why: string): StatusCheckResult => ({ status: 'pending', opid: '', message: cut(why, 150) });
   hbl_env('live');
   const answer = await hbl_call('recharge check', by_reference(order_id)).catch(no_login);
   if (!answer) return open(LOGIN_PROBLEM);
   const came = hbl_clean(answer.error || `HTTP ${answer.http} ${write_json(answer.data)}`);
   await log_exchange(order_id, { provider, what: 'Status', sent: `GET ${by_reference(order_id)}`, came });
-  if (!holds_record(answer))
-    return answer.http === 404 && !answer.is_page
-      ? { ...open(hbl_why(answer)), status: 'failed', doubtful: true }
-      : open(hbl_why(answer));
+  if (!holds_record(answer)) {
+    const told = open(hbl_why(answer));
+    if (answer.http !== 404 || answer.is_page) return told;
+    const is_given_up = status === 'pending' && ours !== null && seconds_since(time) >= 86_400;
+    return { ...told, status: 'failed', doubtful: !is_given_up };
+  }
   const told = await hrc_apply(order_id, user_id, answer.data);
   return { ...told, doubtful: may_be_about_us(told.message, answer.http) };
 }

@@ -11,7 +11,7 @@ export async function pan2_check(row: Pan2): Promise<string> {
   if (!row.txn_id) return 'no provider order id, waiting for admin';
   const answer = await rechpay('pancard_status', { order_id: row.txn_id });
   const order = await paid_order(PAN2, row);
-  const state = later_state_in(answer, { since: row.created_at });
+  const state = later_state_in(answer);
   if (!order || state === 'pending') return why_it_waits(answer);
 
   const { pay_ref_no, application_no = row.application_no } = numbers_in(answer);
@@ -27,7 +27,7 @@ export async function pan2_check(row: Pan2): Promise<string> {
 /** PAN 2.0 has no webhook. By chance, so that an application that never ends holds up no other. */
 export async function job_pan_uti(limit: number, over: AbortSignal): Promise<string[]> {
   const due = await fetch_all<Pan2>(
-    `SELECT user_id, order_id, txn_id, application_no, mode, name, amount, created_at FROM pancard
+    `SELECT user_id, order_id, txn_id, application_no, mode, name, amount FROM pancard
      WHERE status = 'Pending' ORDER BY RAND() LIMIT ?`,
     [limit],
   );

@@ -50,7 +50,7 @@ export async function vle_status(vle_id: string, lost_at = ''): Promise<Told> {
   const word = answer.said('vle_status');
   const said = { ...answer, word: word || answer.status, reason: answer.message, names_it: word !== '' };
   const psa_id = answer.said('vle_id');
-  const state = later_state({ since: lost_at, unheard: lost_at !== '' }, said);
+  const state = later_state(said, lost_at !== '');
   if (state === 'success' && psa_id) return { state, psa_id, answer };
   return { state: state === 'failed' ? state : 'pending', psa_id: '', answer };
 }

@@ -50,7 +50,7 @@ export async function settle_coupon(
 
 type Status = { status: OrderState; message: string };
 
-async function coupon_status_from_provider({ order_id, ref_id, date_time }: Coupons): Promise<Status> {
+async function coupon_status_from_provider({ order_id, ref_id }: Coupons): Promise<Status> {
   const waits = (message: string): Status => ({ status: 'pending', message });
   if (!ref_id) return waits('no provider reference yet');
   if (!(await panmitra_configured())) return waits('token provider is not configured');
@@ -65,7 +65,7 @@ async function coupon_status_from_provider({ order_id, ref_id, date_time }: Coup
   // A refused key is answered "FAILED" too, but names no order.
   const names_it = answer.said('order_id') !== '';
   const said = { ...answer, word: answer.status, reason: message, names_it };
-  return { status: later_state({ since: date_time }, said), message };
+  return { status: later_state(said), message };
 }
 
 /** Asks the provider about one order, settles it by the answer and tells what happened. */
