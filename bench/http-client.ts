@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import { Agent, request } from 'node:http';
 import type { Seller } from './crowd.ts';
 
@@ -54,10 +55,11 @@ export async function make_client(task: HttpWork, number: number) {
   return async () => {
     const piece = from + number * 100_000 + turn++;
     const seller = sellers[(number * 311 + turn * 7) % sellers.length]!;
+    const sale = { operator: '1', amount: '299', t_pin: pin, confirmation: randomUUID() };
     const fields = {
       balance: { action: 'balance' },
       ledger: { action: 'history', from_date: day(40), to_date: day(-1), limit: 100 },
-      sale: { action: 'submit', operator: '1', amount: '299', t_pin: pin, number: fresh_number(piece) },
+      sale: { action: 'submit', number: fresh_number(piece), ...sale },
     }[work];
     const answer = await call(url, work === 'sale' ? 'recharge' : 'wallet', seller.app_token, fields);
     if (!answer.status) throw new Error(answer.message);
