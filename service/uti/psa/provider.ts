@@ -37,22 +37,19 @@ export async function add_vle(person: Record<`vle_${Field}`, string>): Promise<T
 /**
  * How a request stands. Once it is approved the provider knows it only with "PANM-" before the id that we sent. UTI may
  * take weeks, so only its own word ends a request. One of `lost_at` that was never answered ends also when the provider has
- * not heard of it.
+ * heard of neither name.
  */
 export async function vle_status(vle_id: string, lost_at = ''): Promise<Told> {
-  const first = await panmitra_get('vle_status', { vle_id });
-  const prefixed =
-    first.json && !first.said('vle_status') && !/^PANM-/i.test(vle_id)
-      ? await panmitra_get('vle_status', { vle_id: `PANM-${vle_id}` })
-      : first;
-  // Without a word about the second name, the first one's "not found" says nothing.
-  const answer = prefixed.said('vle_status') || !prefixed.status ? prefixed : first;
+  const answer = await panmitra_get('vle_status', { vle_id });
   const word = answer.said('vle_status');
   const said = { ...answer, word: word || answer.status, reason: answer.message, names_it: word !== '' };
   const psa_id = answer.said('vle_id');
   const state = later_state(said, lost_at !== '');
   if (state === 'success' && psa_id) return { state, psa_id, answer };
-  return { state: state === 'failed' ? state : 'pending', psa_id: '', answer };
+  const told: Told = { state: state === 'failed' ? state : 'pending', psa_id: '', answer };
+  if (word || !answer.json || /^PANM-/i.test(vle_id)) return told;
+  const prefixed = await vle_status(`PANM-${vle_id}`, lost_at);
+  return prefixed.state === 'failed' && !prefixed.answer.said('vle_status') ? told : prefixed;
 }
 
 export async function pass_reset(

@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
+import { company_that_says } from '../../../test/own-company.ts';
 import { uti_helpers } from '../../../test/uti.ts';
 import { start_world, until } from '../../../test/world.ts';
 import { psa_registration_code } from './codes.ts';
@@ -124,6 +125,20 @@ test('the fee of a request that the provider never heard of comes back as soon a
     await set_key('demo');
   };
   assert.deepEqual(await gained(() => checked_after(1439, 'old')), {});
+  // Its two names are asked about one after the other, and either question may be turned away.
+  const [unknown, turned_away] = ['VLE not found', 'Invalid API key'];
+  const answers = [unknown, turned_away, turned_away, unknown];
+  const { address, close } = await company_that_says(() =>
+    JSON.stringify({ status: 'FAILED', message: answers.shift() }),
+  );
+  const move_to = (api_url: string) => execute('UPDATE api SET api_url = ? WHERE api_id = 56', [api_url]);
+  const usual = await fetch_value<string>('SELECT api_url FROM api WHERE api_id = 56');
+  await move_to(address);
+  assert.deepEqual(await gained(() => checked_after(3, 'demo')), {});
+  assert.deepEqual(await gained(() => checked_after(3, 'demo')), {});
+  assert.deepEqual(answers, []);
+  await move_to(usual!);
+  close();
   assert.deepEqual(await gained(() => checked_after(3, 'demo')), { SD1000001: 149 });
   assert.deepEqual(await waiting(), []);
 });
