@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
 import { company_that_says } from '../../../test/own-company.ts';
+import { partner_api } from '../../../test/partner.ts';
 import { uti_helpers } from '../../../test/uti.ts';
 import { start_world, until } from '../../../test/world.ts';
 import { psa_registration_code } from './codes.ts';
@@ -9,6 +10,7 @@ const world = await start_world();
 const { execute, fetch_value } = world.sql;
 const { retailer, second_retailer, distributor, supdistributor } = world.accounts;
 const { desk, gained } = uti_helpers(world);
+const { api, order } = partner_api(world);
 
 const ask = (action: string, who = second_retailer) => world.call('tokens', action, {}, who);
 const waiting = async () => (await desk('pending_services')).results.psa;
@@ -37,13 +39,18 @@ test('who joined while the directory of PIN codes was silent can become an agent
   assert.deepEqual((await ask('psa_status', distributor)).results.missing_profile, []);
 });
 
-test('nobody gets the agent of a shop that still sells, and who opens a new account can be one again', async () => {
+test('nobody gets the agent of a partner or of a shop that still sells, and who opens a new account can be one again', async () => {
   const give = ({ id }: { id: number }, mobile_no: string, status = 'approved') =>
     execute('UPDATE loginusers SET mobile_no = ?, status = ? WHERE id = ?', [mobile_no, status, id]);
   const { mobile_no } = supdistributor;
+  const apply = async () => (await ask('psa_register', supdistributor)).code;
+  const of_partner = order('psa_create');
+  assert.equal((await api('psa_create', of_partner)).status, 'Success');
+  await give(supdistributor, String(of_partner.vle_mob));
+  assert.equal(await apply(), 'DUPLICATE');
+  await execute('DELETE FROM api_throttle');
   await give(second_retailer, '9611100001');
   await give(supdistributor, second_retailer.mobile_no);
-  const apply = async () => (await ask('psa_register', supdistributor)).code;
   assert.equal(await apply(), 'DUPLICATE');
   await give(second_retailer, '9611100001', 'Rejected');
   assert.equal(await apply(), undefined);

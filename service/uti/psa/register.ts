@@ -26,7 +26,8 @@ export const psa_missing = (account: Account): string[] =>
 export const psa_fee = async (): Promise<Paise> => fee_of((await master()).psanew_vle_id_charge);
 
 /** The provider knows agents by their first mobile: whoever took it over would get their tokens. */
-const TAKEN = "loginusers WHERE psanew_vle_id IN (?, ?) AND id <> ? AND status = 'approved'";
+const TAKEN = `(SELECT id FROM loginusers WHERE psanew_vle_id IN (?, ?) AND id <> ? AND status = 'approved'
+  UNION ALL SELECT id FROM partner_psa WHERE vle_id = ? AND status IN ('pending', 'success')) taken`;
 
 /** The mark and the debit go together, so that a second press finds him onboarded. */
 const open_request = (fee: Fee): Promise<Account> =>
@@ -42,7 +43,7 @@ const open_request = (fee: Fee): Promise<Account> =>
         'PROFILE_INCOMPLETE',
       );
     const vle_id = temporary_psa_id(written(account, 'mobile_no'));
-    if (await exists(TAKEN, [vle_id, `PANM-${vle_id}`, account.id]))
+    if (await exists(TAKEN, [vle_id, `PANM-${vle_id}`, account.id, vle_id]))
       throw new ApiException(
         'Somebody else is a PSA agent with your mobile number. Please contact support.',
         'DUPLICATE',
