@@ -85,7 +85,7 @@ test('an order is refunded only when Hubble clearly has none, or says that it fa
   for (const [amount, first, later] of cases) {
     const { status, results } = await buy(amount);
     assert.deepEqual([status, results.status], [first !== 'failed', first], `${amount}`);
-    await age(results.order_id, 31);
+    await age(results.order_id, 120);
     const order = (await look(results.order_id)).results;
     assert.deepEqual(
       [order.status, order.cards?.length],
@@ -134,7 +134,8 @@ test('each answer of Hubble ends an order or lets it wait, and none lets its mon
   }
   const DAY = 86_400;
   for (const [http, said, seconds, state] of [
-    [404, '{}', 300, 'failed'],
+    [404, '{}', 110, 'processing'],
+    [404, '{}', 120, 'failed'],
     [404, '', 300, 'failed'],
     [404, '{"message":"No order with this reference at this address"}', 300, 'failed'],
     [404, '<h1>Not Found</h1>', 2 * DAY, 'processing'],

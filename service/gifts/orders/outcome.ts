@@ -116,6 +116,8 @@ async function go_told(order: GiftOrder, answer: HubbleAnswer): Promise<unknown>
   const { state, reason } = read_order(answer.data);
   const is_unknown = answer.http === 404 && !answer.is_page && !holds_record(answer);
   const age = seconds_since(order.created_at);
+  // A slow Hubble may still be making it.
+  if (is_unknown && age < WAITS.sale) return keep_waiting(order, answer);
   const counts = failure_counts({ delivered: false, age }, reason, may_be_about_us(reason, answer.http));
   if ((is_unknown || state === 'failed') && !counts) return keep_waiting(order, answer);
   return is_unknown ? go_fail(order, 'Not received by the provider') : go_answer(order, answer);
