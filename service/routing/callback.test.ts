@@ -149,6 +149,31 @@ test('the first attempt does not speak for the second one at the same provider',
   assert.deepEqual(await state_and_money(unanswered), ['failed', '0.00', null]);
 });
 
+test('a report may nest its fields, also the number that tells which attempt it speaks of', async () => {
+  await ask_at('');
+  const name_fields = (state: string, order_id: string) =>
+    execute('UPDATE apis SET callback_status_value = ?, callback_order_id_value = ? WHERE api_id = 1', [
+      state,
+      order_id,
+    ]);
+  await name_fields('data.state', 'data.orders.0.id');
+  await world.next('one', 'refused');
+  const { order_id } = (await submit('9820023393')).results;
+  await make_older(order_id);
+  const key = await as_request(() => callback_key_for(1));
+  const told = async (more: object) => {
+    const data = { state: 'FAILED', orders: [{ id: order_id, ...more }] };
+    const headers = { 'content-type': 'application/json' };
+    const sent = { method: 'POST', headers, body: JSON.stringify({ data }) };
+    return (await (await fetch(`${world.url}/portal_api/callback.php/1/${key}`, sent)).json()).results?.state;
+  };
+  assert.equal(await told({}), 'ignored');
+  await execute("UPDATE recharges SET txn_id = '77001' WHERE order_id = ?", [order_id]);
+  assert.equal(await told({ txid: 77001 }), 'failed');
+  assert.deepEqual(await state_and_money(order_id), ['failed', '0.00', null]);
+  await name_fields('status', 'order_id');
+});
+
 test('what a provider says only once is not lost with the process that heard it', async () => {
   await ask_at('');
   const waiting = (await submit('9820027293')).results;

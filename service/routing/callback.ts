@@ -1,13 +1,13 @@
 import { fetch_one } from '../database/sql.ts';
 import { type Answer, ApiException, out } from '../frame/answer.ts';
 import { seconds_since } from '../frame/clock.ts';
-import { input, param, raw_param } from '../frame/input.ts';
-import { write_json } from '../frame/json.ts';
+import { input, param, raw_param, was_sent } from '../frame/input.ts';
 import { throttle } from '../frame/limits.ts';
 import { client_network, request } from '../frame/request.ts';
 import { is_callback_key } from '../frame/secrets.ts';
+import { without_markup } from '../frame/text.ts';
 import { can_be_asked } from './adapters.ts';
-import { provider_text, word_in } from './answers.ts';
+import { provider_text, text_at, word_in } from './answers.ts';
 import { is_about_last } from './attempts.ts';
 import { type Claim, count_report, keep_claim, keep_doubt } from './claims.ts';
 import { log_report } from './order-log.ts';
@@ -57,25 +57,29 @@ export async function callback(): Promise<Answer> {
 
 const stays = (message: string, state: string) => out(true, message, { state });
 
+/** A field of the report by its name, or by its path as in an answer: "data.status". */
+const told = (name: string): string =>
+  was_sent(name) ? param(name) : without_markup(text_at(input(), name));
+
 /** The fields have the names that the provider's row tells; no claim when its status is not final. */
 function read_claim(provider: Provider): { order_id: string; claim: Claim | null } {
   const { callback_status_value: status_name, callback_order_id_value: order_name } = provider;
   if (!status_name || !order_name)
     throw new ApiException('This API has no callback keys configured.', 'CONFIG', 400);
-  const word = param(status_name);
-  const order_id = param(order_name);
+  const word = told(status_name);
+  const order_id = told(order_name);
   if (!word || !order_id || order_id.length > 60)
     throw new ApiException('Status or order id missing.', 'BAD_INPUT', 400);
 
   const success = word_in(provider.callback_success_value, word);
   if (!success && !word_in(provider.callback_failed_value, word)) return { order_id, claim: null };
   const { key: _, ...fields } = input();
-  const texts = Object.entries(fields).map(([name, value]) => [name, provider_text(value)]);
   const claim: Claim = {
     state: success ? 'success' : 'failed',
-    opid: param(provider.callback_operator_id_value),
-    message: param(provider.callback_remark),
-    said: write_json(Object.fromEntries(texts)),
+    opid: told(provider.callback_operator_id_value),
+    message: told(provider.callback_remark),
+    // Whoever looks for the order's number there finds it as a text.
+    said: JSON.stringify(fields, (_, value) => (typeof value === 'object' ? value : provider_text(value))),
   };
   return { order_id, claim };
 }
