@@ -4,13 +4,13 @@ import { exists } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';
 
 /** One column of the profile, with single blanks. */
-export const profile_text = (member: Account, column: string): string =>
+export const profile_text = (member: Account, column: keyof Account): string =>
   String(member[column] ?? '')
     .replace(/\s+/g, ' ')
     .trim();
 
 /** A column, its name for people, and what it must be where any text will not do. */
-export type Needed = readonly [column: string, label: string, good?: (text: string) => unknown];
+export type Needed = readonly [column: keyof Account, label: string, good?: (text: string) => unknown];
 
 export const missing_in_profile = (member: Account, needed: readonly Needed[]): string[] =>
   needed

@@ -50,8 +50,9 @@ async function new_terms(account: Account): Promise<Row & Partial<Pick<Account, 
   const epan = paise(prices.e_pan_rate ?? 0);
   if (epan > 0 && epan < LOWEST_EPAN)
     throw bad_input('The e-PAN price is 0 (price of his plan) or at least 70.');
+  const before: Row = account;
   const typed = Object.entries({ usertype, plan_name, ...prices });
-  return Object.fromEntries(typed.filter(([name, value]) => value !== String(account[name] ?? '')));
+  return Object.fromEntries(typed.filter(([name, value]) => value !== String(before[name] ?? '')));
 }
 
 export async function user_update() {
@@ -64,7 +65,8 @@ export async function user_update() {
     await change_contact(admin, account, contact, terms);
   });
   if (Object.keys(terms).length > 0) {
-    const from = Object.fromEntries(Object.keys(terms).map((name) => [name, account[name]]));
+    const before: Row = account;
+    const from = Object.fromEntries(Object.keys(terms).map((name) => [name, before[name]]));
     await admin_log(admin, 'user_update', account.username, { from, to: terms });
   }
   return out(true, 'Saved.');

@@ -1,9 +1,9 @@
 import type { UserType } from '../../contract/account.ts';
 import { minus, type Paise, paise } from '../../contract/money.ts';
-import { fetch_one, type Row } from '../database/sql.ts';
+import { fetch_one } from '../database/sql.ts';
 
 /** A row of `loginusers` without its few large columns. */
-export type Account = Row & {
+export type Account = {
   id: number;
   username: string;
   usertype: UserType;
@@ -24,7 +24,12 @@ export type Account = Row & {
   email_id: string | null;
   kyc_status: string;
   state: string;
-};
+  psanew_vle_id_status: string;
+} & Record<'login_key' | 'is_apiuser' | 'delete_requested' | 'callback' | 'nsdl_callback_url', string> &
+  Record<'pan_no' | 'uid_no' | 'state_name' | 'district_name' | 'taluka_name' | 'pin_code', string> &
+  Record<'nsdl_active' | 'pancard_active' | 'uti_active' | 'insurance_active', string> &
+  Record<'dob' | 'gender' | 'address' | 'insurance_id' | 'psanew_vle_id', string | null> &
+  Record<'p_coupon' | 'e_coupon' | 'p_nsdl' | 'p_uti' | 'find_pan' | 'e_pan_rate' | 'nsdl_id_charge', string>;
 
 const COLUMNS = `id, username, usertype, status, password, t_pin, login_key, app_token, is_apiuser, web_url,
   date_time, createby, refer_id, plan_name, balance, backup_balance, p_coupon, e_coupon, p_nsdl, p_uti,

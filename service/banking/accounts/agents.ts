@@ -48,7 +48,7 @@ const NEEDED: Needed[] = [
 export const imb_profile_missing = (member: Account): string[] => missing_in_profile(member, NEEDED);
 
 function imb_agent_payload(member: Account) {
-  const his = (column: string) => profile_text(member, column);
+  const his = (column: keyof Account) => profile_text(member, column);
   return {
     shop_name: his('shop_name'),
     name: his('owner_name'),

@@ -60,7 +60,7 @@ export function p2n_coord(text: string, most: 90 | 180): string {
 
 /** What the activation's form shows him of himself. */
 export function shown_profile(member: Account) {
-  const his = (column: string) => profile_text(member, column);
+  const his = (column: keyof Account) => profile_text(member, column);
   const { city } = p2n_address(his('address'));
   return {
     name: his('owner_name'),

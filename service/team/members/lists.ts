@@ -14,7 +14,7 @@ const LISTED = [
   ...MEMBER_RATES,
 ];
 
-export const member_details = (member: Account): Row =>
+export const member_details = (member: Row): Row =>
   Object.fromEntries(
     [...LISTED, 'createby', 'address', 'state', 'pin_code'].map((column) => [column, member[column] ?? null]),
   );

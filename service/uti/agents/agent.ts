@@ -9,7 +9,8 @@ import { text_in } from '../../frame/json.ts';
 import { agreed, rechpay } from '../../pan/rechpay.ts';
 import { page_in, refusal_of } from '../answers.ts';
 
-export const written = (account: Account, column: string): string => String(account[column] ?? '').trim();
+export const written = (account: Account, column: keyof Account): string =>
+  String(account[column] ?? '').trim();
 
 /** Empty for an account that is no agent. */
 export const agent_id_of = (account: Account): string =>

@@ -18,7 +18,7 @@ import { type PanMitraAnswer, panmitra_key } from '../tokens/panmitra.ts';
 import { is_approved, psa_id_of, psa_mail_details } from './login.ts';
 import { add_vle, temporary_psa_id } from './provider.ts';
 
-const PSA_REQUIRED_PROFILE = ['district_name', 'pan_no', 'uid_no', 'pin_code', 'shop_name'];
+const PSA_REQUIRED_PROFILE = ['district_name', 'pan_no', 'uid_no', 'pin_code', 'shop_name'] as const;
 
 export const psa_missing = (account: Account): string[] =>
   PSA_REQUIRED_PROFILE.filter((column) => !written(account, column));
@@ -88,7 +88,7 @@ export async function psa_register(buyer: Account): Promise<Answer> {
   await panmitra_key();
   const [main, fee] = [await master(), { buyer, amount: await psa_fee(), order_id: new_order_id('ACT') }];
   const account = await open_request(fee);
-  const his = (column: string) => written(account, column);
+  const his = (column: keyof Account) => written(account, column);
   const vle_id = temporary_psa_id(his('mobile_no'));
   const { state, psa_id, answer } = await add_vle({
     vle_id,
