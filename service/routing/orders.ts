@@ -1,13 +1,13 @@
 import { sale_history } from '../../contract/recharge.ts';
 import type { Condition } from '../database/conditions.ts';
-import { changes_row, fetch_one, type Row } from '../database/sql.ts';
+import { changes_row, fetch_one } from '../database/sql.ts';
 import { ApiException } from '../frame/answer.ts';
 import { seconds_since } from '../frame/clock.ts';
 import { has_older_portal } from '../frame/config.ts';
 import type { OrderKind } from '../money/order-kind.ts';
 
 /** A row of `recharges`: one recharge or bill payment. */
-export type Order = Row & {
+export type Order = {
   id: number;
   order_id: string;
   user_id: number;
