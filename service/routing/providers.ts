@@ -1,9 +1,9 @@
 import type { Paise } from '../../contract/money.ts';
 import type { RechargeState } from '../../contract/recharge.ts';
-import { fetch_one, type Row } from '../database/sql.ts';
+import { fetch_one } from '../database/sql.ts';
 
 /** A row of `apis`: an outside provider, described by templates. */
-export type Provider = Row & {
+export type Provider = {
   api_id: number;
   api_name: string;
   status: string;

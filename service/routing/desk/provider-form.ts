@@ -1,5 +1,5 @@
 import { PROVIDER_TYPES, type ProviderForm } from '../../../contract/routing-desk.ts';
-import { execute } from '../../database/sql.ts';
+import { execute, type Row } from '../../database/sql.ts';
 import { acting } from '../../frame/acting.ts';
 import { admin_log } from '../../frame/admin-log.ts';
 import { bad_input, out } from '../../frame/answer.ts';
@@ -75,11 +75,12 @@ function checked(name: string, value: unknown): string {
 
 export async function api_get() {
   const provider = await named_provider();
+  const row: Row = provider;
   const form: ProviderForm = {
     api: Object.fromEntries(
-      ['api_id', ...WRITTEN.keys()].map((name) => [name, SECRETS.includes(name) ? '' : provider[name]!]),
+      ['api_id', ...WRITTEN.keys()].map((name) => [name, SECRETS.includes(name) ? '' : row[name]!]),
     ),
-    secret_set: Object.fromEntries(SECRETS.map((name) => [name, Boolean(provider[name])])),
+    secret_set: Object.fromEntries(SECRETS.map((name) => [name, Boolean(row[name])])),
     locked: locked(provider),
   };
   return out(true, 'Successfully', form);
