@@ -1,9 +1,9 @@
 import { type Paise, paise } from '../../contract/money.ts';
-import { fetch_all, fetch_one, type Row } from '../database/sql.ts';
+import { fetch_all, fetch_one } from '../database/sql.ts';
 import { plan_columns } from './plans.ts';
 
 /** A row of `operator_code`: an operator or biller that we sell. */
-export type Operator = Row & {
+export type Operator = {
   id: number;
   operator_id: string;
   operator_name: string;
@@ -16,7 +16,9 @@ export type Operator = Row & {
   api_operator_id: number | null;
   backup_api_id: number | null;
   backup_api_operator_id: number | null;
-};
+  account_no: string | null;
+} & Record<`optional${1 | 2 | 3 | 4}`, string | null> &
+  Record<`optional${1 | 2 | 3 | 4}_active`, string>;
 
 /** Google Play codes are sold like a mobile recharge, whatever the operator's type says. */
 export const GOOGLE_PLAY_OPERATOR = '12';

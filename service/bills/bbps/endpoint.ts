@@ -22,7 +22,7 @@ import { bill_limits } from './limits.ts';
 import { invalid_operator, type KeptBill, pay_bbps_bill } from './pay.ts';
 import { price_rule } from './price.ts';
 
-const EXTRA_FIELDS = ['optional1', 'optional2', 'optional3', 'optional4'];
+const EXTRA_FIELDS = ['optional1', 'optional2', 'optional3', 'optional4'] as const;
 
 const listed = (biller: Operator): BbpsBiller => ({
   operator_id: biller.operator_id,
