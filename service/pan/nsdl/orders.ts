@@ -1,5 +1,4 @@
 import { paise } from '../../../contract/money.ts';
-import type { Row } from '../../database/sql.ts';
 import { margin_shares } from '../../money/margins.ts';
 import { type OrderKind, order_state, type PaidOrder } from '../../money/order-kind.ts';
 import type { Share } from '../../money/shares.ts';
@@ -14,15 +13,17 @@ export const APPLICATIONS: OrderKind = {
 };
 
 /** A row of `ekycpancard`. */
-export type Application = Row &
-  Record<'id' | 'user_id', number> &
+export type Application = Record<'id' | 'user_id' | 'is_prime', number> &
   Record<'order_id' | 'name' | 'mobile' | 'status' | 'remark' | 'ack_no' | 'redirect_page', string> &
-  Record<'date_time' | 'redirect_url', string>;
+  Record<'date_time' | 'redirect_url' | 'apipartner_order_id' | 'encrypted_data', string> & {
+    response: string | null;
+    ours: number | null;
+  };
 
 /** Through whom an application was opened, as `is_prime` says it. Any other value: by the older web portal. */
 export const OPENED_AT = { rechpay: 1, inspay: 3 };
 
-export const opened_at = ({ is_prime }: Row): 'inspay' | 'rechpay' | 'web' => {
+export const opened_at = ({ is_prime }: Pick<Application, 'is_prime'>): 'inspay' | 'rechpay' | 'web' => {
   if (Number(is_prime) === OPENED_AT.inspay) return 'inspay';
   return Number(is_prime) === OPENED_AT.rechpay ? 'rechpay' : 'web';
 };
