@@ -1,4 +1,3 @@
-import type { Row } from '../../database/sql.ts';
 import { margin_shares } from '../../money/margins.ts';
 import type { OrderKind, PaidOrder } from '../../money/order-kind.ts';
 import type { Share } from '../../money/shares.ts';
@@ -16,7 +15,12 @@ export const SEARCHES: OrderKind = {
 export type Person = { name: string; uid: string; dob: string };
 
 /** A row of `findpan`. */
-export type Search = Row & Person & Record<'order_id' | 'date_time', string>;
+export type Search = Person &
+  Record<'order_id' | 'date_time' | 'pan' | 'remark' | 'status', string> & {
+    id: number;
+    logs: string | null;
+    ours: number | null;
+  };
 
 /** Whatever the provider calls it, a search has succeeded only when it brings this. */
 export const is_whole_pan = (pan: string): boolean => pan.length === 10;
