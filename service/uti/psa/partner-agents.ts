@@ -1,6 +1,6 @@
 // The PSA agents that a partner asked for, and how each request ends. His fee is held until then.
 
-import { atomic, execute, fetch_all, fetch_one, type Row } from '../../database/sql.ts';
+import { atomic, execute, fetch_all, fetch_one } from '../../database/sql.ts';
 import { now } from '../../frame/clock.ts';
 import { in_time } from '../../frame/cron.ts';
 import { read_record, text_in, write_json } from '../../frame/json.ts';
@@ -23,9 +23,8 @@ export const AGENTS: OrderKind = {
 };
 
 /** A row of `partner_psa`. `vle_id` is the id that we sent, `psa_id` the one that the provider gave. */
-export type Agent = Row &
-  Record<'order_id' | 'vle_id' | 'mobile' | 'status' | 'message' | 'created_at', string> &
-  Record<'psa_id' | 'response', string | null>;
+export type Agent = Record<'order_id' | 'vle_id' | 'mobile' | 'status' | 'message' | 'created_at', string> &
+  Record<'psa_id' | 'response', string | null> & { id: number };
 
 export const may_be_asked_about = ({ response, created_at }: Agent) => was_sent(response, created_at);
 
@@ -73,7 +72,7 @@ export async function partner_psa_refresh(agent: Agent): Promise<unknown> {
 export async function partner_psa_check(agent: Agent) {
   if (may_be_asked_about(agent)) await partner_psa_refresh(agent);
   const { status: state, message } = (await fetch_one<Agent>('SELECT * FROM partner_psa WHERE id = ?', [
-    agent.id!,
+    agent.id,
   ]))!;
   return { state, message: state === 'failed' ? `${message}. The fee went back.` : message };
 }
