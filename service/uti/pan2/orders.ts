@@ -1,4 +1,3 @@
-import type { Row } from '../../database/sql.ts';
 import { text_in } from '../../frame/json.ts';
 import { cut } from '../../frame/text.ts';
 import type { OrderKind } from '../../money/order-kind.ts';
@@ -15,8 +14,7 @@ export const PAN2: OrderKind = {
 };
 
 /** A row of `pancard`. `txn_id` is the provider's id of the order, `pay_ref_no` that of its payment. */
-export type Pan2 = Row &
-  Record<'id' | 'user_id', number> &
+export type Pan2 = Record<'id' | 'user_id', number> &
   Record<'order_id' | 'txn_id' | 'pay_ref_no' | 'application_no' | 'request_log', string> &
   Record<'mode' | 'name' | 'dob' | 'amount' | 'status' | 'created_at', string>;
 
