@@ -1,5 +1,4 @@
 import { paise, short_rupees } from '../../../contract/money.ts';
-import type { Row } from '../../database/sql.ts';
 import { company_reason } from '../../frame/company-words.ts';
 import { margin_shares } from '../../money/margins.ts';
 import type { OrderKind, PaidOrder } from '../../money/order-kind.ts';
@@ -17,8 +16,7 @@ export const COUPONS: OrderKind = {
 };
 
 /** A row of `couponreq`. `ref_id` is PAN Mitra's id of the order. */
-export type Coupons = Row &
-  Record<'id' | 'qty', number> &
+export type Coupons = Record<'id' | 'qty', number> &
   Record<'order_id' | 'user' | 'vle_id' | 'vle_name' | 'rate' | 'amount', string> &
   Record<'date_time' | 'status' | 'remark' | 'ref_id', string> & { ours: number | null };
 
