@@ -3,6 +3,7 @@
 import { money, rupees } from '../../../contract/money.ts';
 import { is_mobile, is_pan, is_pin_code } from '../../../contract/numbers.ts';
 import { is_name, name_in } from '../../../contract/text.ts';
+import type { Row } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { type Answer, bad_input, out } from '../../frame/answer.ts';
 import { company_reason } from '../../frame/company-words.ts';
@@ -74,9 +75,11 @@ export function request_answer(applied: Applied): Answer {
 const TEXTS = `order_id date_time account_type phone email pincode status account_no ifsc cif bank_name branch
   request_id old_balance new_balance`.split(/\s+/);
 
+const texts_of = (row: Row) => Object.fromEntries(TEXTS.map((column) => [column, row[column] ?? '']));
+
 export const bank_row_out = (row: AccountRequest, { account_types } = imb_settings()) => ({
   id: Number(row.id),
-  ...Object.fromEntries(TEXTS.map((column) => [column, row[column] ?? ''])),
+  ...texts_of(row),
   remark: company_reason(String(row.remark ?? '')),
   name: short_name(row),
   account_type_name: own(account_types, row.account_type) ?? row.account_type,

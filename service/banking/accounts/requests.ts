@@ -1,4 +1,4 @@
-import { fetch_one, type Row } from '../../database/sql.ts';
+import { fetch_one } from '../../database/sql.ts';
 import type { OrderKind } from '../../money/order-kind.ts';
 
 export const ACCOUNT_REQUESTS: OrderKind = {
@@ -17,8 +17,9 @@ export type Customer = Record<
 >;
 
 /** A row of `imb_accounts`. */
-export type AccountRequest = Row &
-  Customer & { order_id: string; status: string; request_id: string | null; redirect_url: string | null };
+export type AccountRequest = Customer &
+  Record<'order_id' | 'price' | 'status', string> &
+  Record<'request_id' | 'redirect_url' | 'remark', string | null> & { id: number };
 
 /** Without the stored calls, which only the administrator reads. */
 export const REQUEST_ROWS = `id, user_id, username, order_id, request_id, account_type, first_name, middle_name,
