@@ -141,8 +141,7 @@ test('each answer of Hubble ends an order or lets it wait, and none lets its mon
     [404, '<h1>Not Found</h1>', 2 * DAY, 'processing'],
     [200, '{"status":"FAILED"}', 300, 'failed'],
     [200, '{"status":"FAILED","message":"Invalid API key"}', 300, 'processing'],
-    [503, '{"status":"FAILED"}', 300, 'processing'],
-    [503, '{"status":"FAILED"}', DAY, 'failed'],
+    [503, '{"status":"FAILED"}', 2 * DAY, 'processing'],
     [200, `{"status":"SUCCESS",${card}}`, 300, 'success'],
   ] as const) {
     const { order_id } = (await buy(192)).results;

@@ -6,7 +6,7 @@ import type { Voucher } from '../../../contract/recharge.ts';
 import type { Condition } from '../../database/conditions.ts';
 import { account_by_username } from '../../frame/account.ts';
 import { now, seconds_since } from '../../frame/clock.ts';
-import { failure_counts, may_be_about_us } from '../../frame/company-words.ts';
+import { may_be_about_us } from '../../frame/company-words.ts';
 import { read_list } from '../../frame/json.ts';
 import { cut } from '../../frame/text.ts';
 import { type FinalState, paid_order } from '../../money/order-kind.ts';
@@ -115,11 +115,10 @@ export const is_on_its_way = ({ status, created_at }: GiftOrder): boolean =>
 async function go_told(order: GiftOrder, answer: HubbleAnswer): Promise<unknown> {
   const { state, reason } = read_order(answer.data);
   const is_unknown = answer.http === 404 && !answer.is_page && !holds_record(answer);
-  const age = seconds_since(order.created_at);
   // A slow Hubble may still be making it.
-  if (is_unknown && age < WAITS.sale) return keep_waiting(order, answer);
-  const counts = failure_counts({ delivered: false, age }, reason, may_be_about_us(reason, answer.http));
-  if ((is_unknown || state === 'failed') && !counts) return keep_waiting(order, answer);
+  const is_early = is_unknown && seconds_since(order.created_at) < WAITS.sale;
+  const is_failure = is_unknown || state === 'failed';
+  if (is_early || (is_failure && may_be_about_us(reason, answer.http))) return keep_waiting(order, answer);
   return is_unknown ? go_fail(order, 'Not received by the provider') : go_answer(order, answer);
 }
 
