@@ -9,7 +9,7 @@ import { account_by_id } from '../frame/account.ts';
 
 const world = await start_world();
 const { apipartner, distributor, mainadmin, retailer, second_retailer } = world.accounts;
-const { auth, code_on, enter, forget_limits } = at_sign_in(world);
+const { auth, code_on, enter, forget_limits, used } = at_sign_in(world);
 
 beforeEach(forget_limits);
 
@@ -142,6 +142,30 @@ test('a new password ends session, devices and codes, but not the session of who
   assert.deepEqual((await auth('devices', {}, first.app_token)).results, []);
   assert.equal((await team('reset_password', shop, {})).results.sms, true);
   assert.equal(await is_in(first.app_token), false);
+});
+
+test('whoever writes a stranger’s number into his own profile has him texted a few times only', async () => {
+  const shop = await newcomer({
+    status: 'approved',
+    kyc_status: 'Completed',
+    createby: distributor.username,
+  });
+  const { id, username, password } = shop;
+  const own = (action: string, fields: Record<string, unknown>) =>
+    world.call('user', action, fields, shop.app_token);
+  const move = (to: number) => own('update_profile', { email_id: `shop${to}@example.in`, password });
+  for (let moved = 1; moved <= 5; moved++) assert.equal((await move(moved)).status, true);
+  assert.equal((await move(6)).code, 'RATE_LIMIT');
+  assert.equal((await move(5)).status, true, 'what changes nothing');
+
+  await used(['loginotp', id], 8);
+  const sends_code = async (typed: string) =>
+    (await auth('login', { username, password: typed })).code !== 'RATE_LIMIT';
+  const change = { old_password: password, new_password: 'long enough' };
+  assert.equal((await own('change_password', change)).status, true);
+  assert.equal(await sends_code(change.new_password), false);
+  const reset = await office('user_reset', { id, what: 'password' });
+  assert.equal(await sends_code(reset.results.new_value), true);
 });
 
 test('trust and fingerprint end also when an older portal writes a new password and PIN', async () => {

@@ -40,10 +40,14 @@ export async function set_password(
 ): Promise<void> {
   await atomic(async () => {
     await execute(...update_of('loginusers', id, { password }));
-    if (by?.id !== id) await end_session({ id });
+    if (by?.id !== id) {
+      await end_session({ id });
+      // Who changes his own could go on asking for codes, and the number that they go to may be a stranger's.
+      await forgive(['loginotp', id]);
+    }
     await forget_devices({ id });
     await end_codes({ id });
-    await forgive(['loginotp', id], ['otpday', id], ['ownpass', id]);
+    await forgive(['otpday', id], ['ownpass', id]);
   });
 }
 

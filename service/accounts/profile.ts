@@ -9,6 +9,7 @@ import { write_json } from '../frame/json.ts';
 import { log } from '../frame/log.ts';
 import { photo_url } from '../frame/photos.ts';
 import { data_address } from '../frame/picture-bytes.ts';
+import { count } from '../frame/tries.ts';
 import { bank_of, typed_bank } from './bank-account.ts';
 import { change_contact, new_contact } from './contact.ts';
 import { require_password } from './credentials.ts';
@@ -94,7 +95,9 @@ export async function add_birth_date(member: Account): Promise<void> {
 export async function update_profile(member: Account): Promise<void> {
   const contact = new_contact(member);
   const bank = await typed_bank(member);
-  if (bank || Object.keys(contact).length > 0) await require_password(member);
+  const moves = Object.keys(contact).length > 0;
+  if (bank || moves) await require_password(member);
+  if (moves) await count('newcontact', member.id);
   const others: Row = bank ? { bank_details: write_json(bank) } : {};
   await while_nobody_joins(() => change_contact(member, member, contact, others));
 }

@@ -36,6 +36,8 @@ export const LIMITS = {
 
   /** Wrong passwords of somebody signed in, by account. */
   ownpass: { most: 5, seconds: QUARTER },
+  /** New mobiles and mail addresses of his own, by account. The old one is told of each, and may be a stranger's. */
+  newcontact: { most: 5, seconds: DAY },
   /** Wrong PINs, by account. */
   pin: { most: 5, seconds: QUARTER, forgiving: true },
   /** The same in a day. */
