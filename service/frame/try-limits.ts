@@ -48,7 +48,7 @@ export const LIMITS = {
   /** The same, by number. */
   'regotp-mob': { most: 3, seconds: HOUR },
   /** The same of everybody, by day. */
-  'regotp-all': { most: 600, seconds: DAY },
+  'regotp-all': { most: 3_000, seconds: DAY, words: REFUSALS.too_many_newcomers },
   /** Accounts made by everybody, by day. */
-  'register-day': { most: 400, seconds: DAY },
+  'register-day': { most: 2_000, seconds: DAY, words: REFUSALS.too_many_newcomers },
 } satisfies Record<string, Limit>;

@@ -85,10 +85,11 @@ const KNOWN: Record<string, Problem> = {
 
 const AS_THEY_ARE: readonly string[] = Object.values(REFUSALS);
 
-/** What these refusals tell the person to do. */
-const WAYS_OUT: Record<string, ProblemAction[]> = {
-  [REFUSALS.too_many_passwords]: [{ label: 'Forgot password?', to: FORGOT }],
-  [REFUSALS.too_many_wrong_codes]: [{ label: 'Set a new password', to: FORGOT }],
+/** What the card of their code lacks for these refusals. */
+const OF_THEIR_OWN: Record<string, Partial<Problem>> = {
+  [REFUSALS.too_many_passwords]: { actions: [{ label: 'Forgot password?', to: FORGOT }] },
+  [REFUSALS.too_many_wrong_codes]: { actions: [{ label: 'Set a new password', to: FORGOT }] },
+  [REFUSALS.too_many_newcomers]: { title: 'Registration closed for today' },
 };
 
 /** Late texts arrive one after the other, and each looks right. */
@@ -117,7 +118,7 @@ export function authProblem(failure: unknown, retry?: () => void): Problem {
     ...problem,
     ref: code,
     ...((!problem.text || AS_THEY_ARE.includes(message)) && { text: message, note: '' }),
-    ...(WAYS_OUT[message] && { actions: WAYS_OUT[message] }),
+    ...OF_THEIR_OWN[message],
     ...(again && { actions: [{ label: 'Try again', run: retry }] }),
   };
 }

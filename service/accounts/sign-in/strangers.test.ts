@@ -3,6 +3,7 @@ import { beforeEach, test } from 'node:test';
 import { REFUSALS } from '../../../contract/refusals.ts';
 import { another_code, at_sign_in, CARRIER, STRANGER } from '../../../test/sign-in.ts';
 import { start_world } from '../../../test/world.ts';
+import { today } from '../../frame/clock.ts';
 
 const world = await start_world();
 const { asked_for_reset, auth, code_on, codes_on, enter, forget_limits, from, used } = at_sign_in(world);
@@ -66,6 +67,16 @@ test('only wrong passwords count, also of many at once, until there is a new one
   const reset = { id: distributor.id, what: 'password', t_pin: mainadmin.t_pin };
   const { new_value } = (await world.call('admin', 'user_reset', reset, mainadmin)).results;
   assert.equal((await login(new_value)).status, true);
+});
+
+test('who comes after a day’s registrations are used up is told so', async () => {
+  for (const limit of ['regotp-all', 'register-day'] as const) {
+    await used([limit, today()], 1);
+    await world.sql.execute('UPDATE api_throttle SET hits = 3000');
+    const refused = await from(CARRIER, 'register_otp', { mobile_no: '9811158000' });
+    assert.equal(refused.message, REFUSALS.too_many_newcomers);
+    await forget_limits();
+  }
 });
 
 test('a name of nobody is answered like one of somebody', async () => {
