@@ -6,7 +6,7 @@ import { hash } from '@node-rs/bcrypt';
 import { paise, rupees } from '../contract/money.ts';
 import { moved_by, wallet_of } from '../test/money.ts';
 import { newcomer } from '../test/newcomer.ts';
-import { at_sign_in } from '../test/sign-in.ts';
+import { at_sign_in, STRANGER } from '../test/sign-in.ts';
 import { start_world } from '../test/world.ts';
 import { broken_rules } from './books.ts';
 import { insertion } from './database/insertion.ts';
@@ -252,6 +252,45 @@ test('a PIN or password that is changed over there counts here at once', async (
   const password = 'a new one';
   await execute('UPDATE loginusers SET password = ? WHERE id = ?', [await hash(password, 4), retailer.id]);
   assert.equal(await trusted({ ...retailer, password }), false);
+});
+
+test('people sign in and out there, set a forgotten password, and get a new one from the office', async () => {
+  const { asked_for_reset, auth, enter } = at_sign_in(world);
+  const person = world.accounts.second_retailer;
+  const { id } = person;
+  const is_in = async (app_token: string) => (await auth('session', {}, app_token)).http === 200;
+  const ends = async (step: (app_token: string) => ReturnType<typeof auth>) => {
+    const { app_token } = await enter(person);
+    assert.equal(await is_in(app_token), true);
+    const { status, message } = await step(app_token);
+    assert.deepEqual([status, await is_in(app_token)], [true, false], message);
+  };
+  for (const action of ['logout', 'device_revoke_all']) await ends((token) => auth(action, {}, token));
+  await ends(async () => {
+    const { otp_token, otp } = await asked_for_reset(person, STRANGER);
+    person.password = 'a new one';
+    return auth('forgot_verify', { otp_token, otp, new_password: person.password });
+  });
+  await ends(async () => {
+    const reset = await office('user_reset', { id, what: 'password' });
+    person.password = reset.results?.new_value;
+    return reset;
+  });
+  assert.equal(await is_in((await enter(person)).app_token), true);
+});
+
+test('the office sends Google Play back from Hubble to its old API, which had no backup', async () => {
+  await office('hubrech_route', { back: '1' });
+  await execute(
+    "UPDATE operator_code SET backup_api_id = 0, backup_api_operator_id = 0 WHERE operator_id = '12'",
+  );
+  const routes = () => fetch_one("SELECT api_id, backup_api_id FROM operator_code WHERE operator_id = '12'");
+  const before = await routes();
+  for (const fields of [{}, { back: '1' }]) {
+    const { status, message } = await office('hubrech_route', fields);
+    assert.equal(status, true, message);
+  }
+  assert.deepEqual(await routes(), before);
 });
 
 test('who has no PIN there signs in, and pays once he has chosen one', async () => {

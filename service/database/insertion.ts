@@ -9,7 +9,12 @@ export function insertion(table: string, row: Row): [sql: string, values: Value[
 }
 
 /** The same for changing columns of the row with this number. */
-export function update_of(table: string, id: number, row: Row, key = 'id'): [sql: string, values: Value[]] {
+export function update_of(
+  table: string,
+  id: number | string,
+  row: Row,
+  key = 'id',
+): [sql: string, values: Value[]] {
   const columns = Object.keys(row).map((column) => `${column} = ?`);
   const values = Object.values(changed_row(table, row));
   return [`UPDATE ${table} SET ${columns.join(', ')} WHERE ${key} = ?`, [...values, id]];

@@ -1,5 +1,6 @@
 // Makes Hubble a recharge provider, and sends Google Play to it or back.
 
+import { update_of } from '../database/insertion.ts';
 import { with_lock } from '../database/locks.ts';
 import { atomic, execute, fetch_one, fetch_value } from '../database/sql.ts';
 import { ApiException, bad_input } from '../frame/errors.ts';
@@ -76,12 +77,10 @@ async function present_routes(): Promise<{ main: Route; backup: Route }> {
   return { main: [row.main, row.main_code], backup: [row.backup, row.backup_code] };
 }
 
-const set_routes = (main: Route, backup: Route) =>
-  execute(
-    `UPDATE operator_code SET api_id = ?, api_operator_id = ?, backup_api_id = ?, backup_api_operator_id = ?
-     WHERE operator_id = ?`,
-    [...main, ...backup, GOOGLE_PLAY_OPERATOR],
-  );
+function set_routes([api_id, api_operator_id]: Route, [backup_api_id, backup_api_operator_id]: Route) {
+  const routes = { api_id, api_operator_id, backup_api_id, backup_api_operator_id };
+  return execute(...update_of('operator_code', GOOGLE_PLAY_OPERATOR, routes, 'operator_id'));
+}
 
 /** The main provider becomes the backup. */
 export const route_to_hubble = ({ api_id, status }: Provider): Promise<void> =>

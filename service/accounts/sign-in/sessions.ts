@@ -1,3 +1,4 @@
+import { update_of } from '../../database/insertion.ts';
 import { execute } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { type Answer, out } from '../../frame/answer.ts';
@@ -14,7 +15,7 @@ export async function new_session({ id }: Pick<Account, 'id'>): Promise<string> 
 }
 
 export const end_session = ({ id }: Pick<Account, 'id'>): Promise<number> =>
-  execute('UPDATE loginusers SET app_token = NULL WHERE id = ?', [id]);
+  execute(...update_of('loginusers', id, { app_token: null }));
 
 export const session_brief = async (account: Account) => ({
   user: await user_brief(account),
