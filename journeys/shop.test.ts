@@ -179,7 +179,7 @@ test('starting with no keys, the office opens the shop, settles a sale and expor
   await button(page, 'All ON').click();
   await confirm('All ON', '6 shops changed.', false);
   await page.getByText('hidden: the same store pays more').waitFor();
-  assert.equal((await member('home')).results.total, 5);
+  assert.equal((await member('shops')).results.length, 5);
 
   await page.getByText('Change many shops at once').click();
   await button(page, 'Tick this page').click();

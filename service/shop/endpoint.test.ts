@@ -52,6 +52,20 @@ test('a member sees known stores first, his cashback in words, and never what a 
   assert.equal((await member('shops', { svc: 'constructor' })).message, 'Unknown service.');
 });
 
+test('the home page’s shelves are a minute old at most, and new rules count at once', async (t) => {
+  const home = async () => (await member('home')).results;
+  const { total } = await home();
+  const show = (active: number) =>
+    execute('UPDATE cl_campaigns SET active = ? WHERE id = ?', [active, DEMOMART]);
+  await show(0);
+  assert.equal((await home()).total, total);
+  await rules({ note: 'Sale today' });
+  assert.partialDeepStrictEqual(await home(), { total: total - 1, note: 'Sale today' });
+  await show(1);
+  t.mock.timers.enable({ apis: ['Date'], now: Date.now() + 61_000 });
+  assert.equal((await home()).total, total);
+});
+
 test('of twins the better one is shown, and only a usable store beats another', async () => {
   for (const [change, shown] of [
     ["payout = '7'", SHOEBOX],

@@ -7,7 +7,7 @@ import { all_of, type Condition } from '../database/conditions.ts';
 import { begin_report } from '../database/reports.ts';
 import { fetch_all } from '../database/sql.ts';
 import { bad_input } from '../frame/errors.ts';
-import { own } from '../frame/json.ts';
+import { own, write_json } from '../frame/json.ts';
 import { cl_pct, narrowed_by, SHOWN } from './stores.ts';
 
 /** Stores that everybody knows come first, in this order. */
@@ -74,7 +74,21 @@ async function shelves(by: string, size: number, rules: ShopRules): Promise<Shel
   });
 }
 
-export async function shop_home(rules: ShopRules): Promise<ShopHome> {
+/**
+ * Every member's home page asks for the same shelves, and with thousands of stores they take long to work out. So each
+ * process keeps them for a minute; a change of the rules counts at once.
+ */
+function kept_for_a_minute<Shelves>(read: (rules: ShopRules) => Promise<Shelves>) {
+  let kept: { under: string; until: number; shelves: Shelves } | undefined;
+  return async (rules: ShopRules): Promise<Shelves> => {
+    const under = write_json(rules);
+    if (kept?.under !== under || kept.until < Date.now())
+      kept = { under, shelves: await read(rules), until: Date.now() + 60_000 };
+    return kept.shelves;
+  };
+}
+
+export const shop_home = kept_for_a_minute(async (rules): Promise<ShopHome> => {
   const first = await featured(rules);
   const [all] = await fetch_all<{ stores: number }>(
     `SELECT COUNT(*) AS stores FROM cl_campaigns c WHERE ${SHOWN}`,
@@ -86,16 +100,16 @@ export async function shop_home(rules: ShopRules): Promise<ShopHome> {
     note: rules.note,
     share_on: rules.share_on,
   };
-}
+});
 
 /** What the member's home page shows of the shop. */
-export async function shop_services(rules: ShopRules) {
+export const shop_services = kept_for_a_minute(async (rules) => {
   const [first, groups] = [await featured(rules), await shelves(GROUP, 6, rules)];
   const services = Object.entries(SERVICE_GROUPS).flatMap(([key, words]) =>
     groups.filter(({ name }) => name === key).map(({ count, items }) => ({ key, ...words, count, items })),
   );
   return { on: first.length > 0, services, featured: first };
-}
+});
 
 const SHOP_PAGE = 40;
 

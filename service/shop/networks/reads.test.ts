@@ -14,7 +14,7 @@ const { execute, fetch_value } = world.sql;
 
 const lists = (fields = {}) => world.control('/shop-lists', fields);
 const read = (what: string) => office('shop_sync', { what });
-const shown = async () => (await member('home')).results.total;
+const shown = async () => (await member('shops')).results.length;
 const state = async () => (await office('shop_state')).results;
 
 afterEach(() => lists());
