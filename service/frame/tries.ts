@@ -39,7 +39,7 @@ export async function right_try(counts: readonly Count[], compare: () => Promise
 }
 
 /** Refuses where a limit is used up, and gives those that a right try clears. */
-export async function pass_limits(counts: readonly Count[]): Promise<Count[]> {
+async function pass_limits(counts: readonly Count[]): Promise<Count[]> {
   const calls = await calls_counted(...counts.map(key));
   for (const [at, one] of counts.entries()) {
     const { most, seconds, words = wait_words(seconds) } = limit_of(one);

@@ -9,7 +9,7 @@ import { param } from '../../frame/input.ts';
 import { log } from '../../frame/log.ts';
 import { hash_password, is_token, new_token } from '../../frame/passwords.ts';
 import { client_ip, client_network } from '../../frame/request.ts';
-import { count, pass_limits } from '../../frame/tries.ts';
+import { count } from '../../frame/tries.ts';
 import { msg_mask } from '../../messaging/redact.ts';
 import { send_template } from '../../messaging/templates.ts';
 import { check_code, is_code, new_code } from '../sign-in/one-time-code.ts';
@@ -70,8 +70,6 @@ export const mobile_check: Actions = {
   async register_otp() {
     const mobile = mobile_param();
     refuse_programs('Could not send the OTP.');
-    // Or he would fill in the whole form for nothing.
-    await pass_limits([['register-day', today()]]);
     await count('regotp-ip', client_network());
     await count('regotp-mob', mobile);
     await count('regotp-all', today());

@@ -70,13 +70,10 @@ test('only wrong passwords count, also of many at once, until there is a new one
 });
 
 test('who comes after a day’s registrations are used up is told so', async () => {
-  for (const limit of ['regotp-all', 'register-day'] as const) {
-    await used([limit, today()], 1);
-    await world.sql.execute('UPDATE api_throttle SET hits = 3000');
-    const refused = await from(CARRIER, 'register_otp', { mobile_no: '9811158000' });
-    assert.equal(refused.message, REFUSALS.too_many_newcomers);
-    await forget_limits();
-  }
+  await used(['regotp-all', today()], 1);
+  await world.sql.execute('UPDATE api_throttle SET hits = 3000');
+  const refused = await from(CARRIER, 'register_otp', { mobile_no: '9811158000' });
+  assert.equal(refused.message, REFUSALS.too_many_newcomers);
 });
 
 test('a name of nobody is answered like one of somebody', async () => {
