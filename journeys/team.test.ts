@@ -113,8 +113,13 @@ test('a transfer whose answer is lost says so, and shows the wallet as it is now
   await button(window, 'Close').click();
   await button(card(page, 'Lata Bhosale'), 'Transfer').click();
   await confirm(page);
+  await window.getByText('This had arrived already. Nothing more was sent.').waitFor();
+  await window.getByText('₹10,500.00').waitFor();
+  // She wanted a second one, and this time the browser itself sends the call twice.
+  await page.route('**/team.php', (route) => route.fetch().then(() => route.continue()), { times: 1 });
+  await confirm(page);
   await page.getByText('₹500.00 sent to').waitFor();
-  await card(page, 'Lata Bhosale').getByText('₹10,500.00').waitFor();
+  await card(page, 'Lata Bhosale').getByText('₹11,000.00').waitFor();
 });
 
 test('a distributor changes a shop’s rate, and learns that its new password could not be sent', async () => {

@@ -3,7 +3,7 @@ import { AmountField } from '../../kit/AmountField.tsx';
 import { Button } from '../../kit/Button.tsx';
 import { Facts } from '../../kit/Facts.tsx';
 import { formatMoney, wholeRupees } from '../../kit/format.ts';
-import { WarningBox } from '../../kit/MessageBox.tsx';
+import { SuccessBox, WarningBox } from '../../kit/MessageBox.tsx';
 import { randomHex } from '../../kit/randomHex.ts';
 import { Sheet } from '../../kit/Sheet.tsx';
 import { toast } from '../../kit/toast.ts';
@@ -17,8 +17,11 @@ import type { MemberDialog } from './MemberForm.tsx';
 
 const QUICK = ['500', '1000', '2000', '5000'];
 
-/** The service moves the money of one attempt once: whoever got no answer may send the same again. */
-export const newTransfer = () => ({ amount: '', attempt: randomHex(16) });
+/**
+ * The service moves the money of one attempt once: whoever got no answer may send the same again. `lost` is what got
+ * none.
+ */
+export const newTransfer = (amount = '') => ({ amount, attempt: randomHex(16), lost: '' });
 
 interface Props extends MemberDialog {
   transfer: ReturnType<typeof newTransfer>;
@@ -26,20 +29,27 @@ interface Props extends MemberDialog {
 }
 
 export function SendMoney({ member, transfer, setTransfer, onChange, onClose }: Props) {
-  const { amount } = transfer;
+  const { amount, attempt, lost } = transfer;
   const setAmount = (amount: string) => setTransfer({ ...transfer, amount });
   const form = useId();
   const { id, username, balance } = member;
+  const asked = `${amount} to ${username}`;
   const name = nameOf(member);
-  const payment = usePayment({
+  const payment = usePayment<{ repeated?: boolean }>({
     thing: 'transfer',
-    onResult() {
+    onResult({ order }) {
+      onChange();
+      // A browser repeats calls by itself: what was confirmed only once was sent by this tap.
+      if (order.repeated && lost === asked) return setTransfer(newTransfer(amount));
       toast(`${formatMoney(amount)} sent to ${name}.`);
       setTransfer(newTransfer());
-      onChange();
       onClose();
     },
-    onProblem: ({ money }) => money === 'unknown' && onChange(),
+    onProblem({ money }) {
+      if (money !== 'unknown') return;
+      setTransfer({ ...transfer, lost: asked });
+      onChange();
+    },
   });
 
   return (
@@ -83,13 +93,14 @@ export function SendMoney({ member, transfer, setTransfer, onChange, onClose }: 
           ))}
         </div>
         <PaymentProblem problem={payment.problem} />
+        <SuccessBox msg={payment.result?.message} />
         <p className="text-sm text-soft">
           The amount is taken from your wallet and added to theirs. You will confirm with your PIN.
         </p>
       </form>
       <PayDialog
         payment={payment}
-        send={buying('team', 'transfer', { user_id: id, ...transfer })}
+        send={buying('team', 'transfer', { user_id: id, amount, attempt })}
         title="Confirm transfer"
         amount={amount}
         lines={[['To', `${name} (${username})`]]}

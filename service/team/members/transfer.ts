@@ -48,7 +48,7 @@ export async function transfer(giver: Account, receiver_id: number, typed_amount
   const left = await hand_down(giver, receiver, amount, reference);
   if (left === null) {
     const latest = await account_by_id(giver.id);
-    return { amount, reference, balance: available_balance(latest ?? giver) };
+    return { amount, reference, balance: available_balance(latest ?? giver), repeated: true };
   }
   const letter = {
     AMOUNT: short_rupees(amount),
