@@ -23,6 +23,7 @@ test('every answer to a purchase says where the money is', async () => {
     ['a gift card on its way', accepts({ status: 'pending' }), 'pending'],
     ['refused by the provider', refuses({ state: 'failed' }), 'failed, returned'],
     ['a gift card that was not issued', refuses({ status: 'failed' }), 'failed, returned'],
+    ['a search that found no PAN, in its history', accepts({ status: 'Rejected' }), 'failed, returned'],
     ['refunded without a state', refuses({ order_id: 'B1', refunded: true }), 'failed, returned'],
     ['refused, and it was free', refuses({ state: 'failed', refunded: false }), 'failed'],
     ['refused with the money held', refuses({ state: 'pending' }), 'pending, held'],

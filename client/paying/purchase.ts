@@ -63,8 +63,9 @@ const STATES: readonly PaidState[] = ['success', 'pending', 'failed'];
 
 /** Gift cards call it `status`. A `state` that is unknown here is undecided, never a success. */
 function stateOf(order: Told): PaidState | undefined {
-  if (order?.refunded === true) return 'failed';
   const word = String(order?.state ?? order?.status).toLowerCase();
+  // A search for a PAN that found none.
+  if (order?.refunded === true || word === 'rejected') return 'failed';
   return STATES.find((state) => state === word) ?? (order?.state ? 'pending' : undefined);
 }
 
