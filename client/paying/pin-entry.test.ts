@@ -34,7 +34,7 @@ Object.defineProperty(navigator, 'credentials', {
   },
 });
 
-mock.timers.enable({ apis: ['setTimeout'] });
+mock.timers.enable({ apis: ['setTimeout', 'Date'] });
 
 const settle = () => new Promise((done) => setImmediate(done));
 
@@ -112,6 +112,22 @@ test('a fingerprint that another phone has replaced gives way to the PIN, which 
     [{ action: 'pay_token_enable', t_pin: '4821' }],
   );
   assert.equal(kept.get('kavro_paytoken_RT0007'), 'fresh');
+});
+
+test('keys too many neither hide that the PIN was wrong nor begin the next one', async () => {
+  const { type, sent, view } = await open(() => Promise.reject(new ApiError('Wrong', 'BAD_PIN')));
+  type('4821');
+  for (const extra of ['1', '2', '3']) {
+    mock.timers.tick(400);
+    await settle();
+    type(extra);
+    assert.deepEqual([view().message, view().filled], ['Wrong', 0]);
+  }
+  mock.timers.tick(600);
+  type('4822');
+  mock.timers.tick(120);
+  await settle();
+  assert.deepEqual(sent, [{ t_pin: '4821' }, { t_pin: '4822' }]);
 });
 
 test('who must choose another PIN pays with it, and his old fingerprint token is gone', async () => {

@@ -44,11 +44,15 @@ export const EMPTY: PinView = {
 /** Long enough to see the fourth dot. */
 const SEND_AFTER = 120;
 
+/** Who types on that fast has not read yet that his PIN was refused. */
+const STILL_TYPING = 600;
+
 export function pinEntry(caller: () => Caller, show: (view: PinView) => void) {
   let view = EMPTY;
   let typed = '';
   let running = false;
   let closed = false;
+  let lastKey = Number.NEGATIVE_INFINITY;
   let sending: ReturnType<typeof setTimeout> | undefined;
 
   function change(next: Partial<PinView>) {
@@ -138,7 +142,9 @@ export function pinEntry(caller: () => Caller, show: (view: PinView) => void) {
       stopSending();
     },
     digit(digit: string) {
-      if (running) return;
+      const pause = Date.now() - lastKey;
+      lastKey = Date.now();
+      if (running || (view.message && pause < STILL_TYPING)) return;
       type((typed + digit).slice(0, 4));
       if (typed.length < 4) return;
       sending ??= setTimeout(() => void submit({ t_pin: typed }), SEND_AFTER);
