@@ -25,6 +25,10 @@ const CAMERA_PHOTO = await sharp(randomBytes(3000 * 2000), {
   .jpeg({ quality: 95 })
   .toBuffer();
 
+/** The next step reaches the service, and its answer never comes back. */
+const loseAnswer = (page: Page) =>
+  page.route('**/kyc.php', (route) => route.fetch().then(() => route.abort()), { times: 1 });
+
 const heading = (page: Page, name: string) => page.getByRole('heading', { name }).waitFor();
 
 async function typeNumbers(page: Page, aadhaar: string) {
@@ -67,6 +71,7 @@ test('a newcomer is stopped at his first payment, passes captcha and code, and i
   await page.getByText('Invalid OTP').waitFor();
   await otp.click();
   await page.keyboard.type(await told_to(world, aadhaar));
+  await loseAnswer(page);
   await tap(page, 'Verify & complete KYC');
   await heading(page, 'KYC verified');
   await page.getByText('15 Aug 1990').waitFor();
@@ -96,6 +101,7 @@ test('four pictures outlive the app lock, are rejected by the staff, sent again 
       await page.getByLabel(label).setInputFiles({ name: 'photo.jpg', mimeType: 'image/jpeg', buffer: JPEG });
   }
   async function submit() {
+    await loseAnswer(page);
     await tap(page, 'Submit for review');
     await heading(page, 'KYC under review');
   }

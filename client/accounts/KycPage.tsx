@@ -38,7 +38,8 @@ export default function Kyc() {
   return (
     <div className="grid max-w-[720px] grid-cols-1 gap-3">
       <SuccessBox msg={told} />
-      <Loaded of={status}>
+      {/* Once the form stands, it says itself what failed. */}
+      <Loaded of={{ ...status, error: status.data ? '' : status.error }}>
         {({ kyc_status, by_code, registered }) => {
           if (kyc_status === 'Completed') return <Verified />;
           if (kyc_status === 'Submitted') return <UnderReview />;
@@ -48,6 +49,7 @@ export default function Kyc() {
               byCode={by_code}
               registered={registered}
               onDone={finish}
+              onFail={reload}
             />
           );
         }}

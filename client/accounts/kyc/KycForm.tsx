@@ -38,9 +38,11 @@ interface Props {
   byCode: boolean;
   registered: Pick<Profile, 'uid_no' | 'pan_no'> | null;
   onDone: Way['onDone'];
+  /** Asks how his KYC stands: a step whose answer was lost may have ended it. */
+  onFail: () => Promise<void>;
 }
 
-export function KycForm({ again, byCode, registered, onDone }: Props) {
+export function KycForm({ again, byCode, registered, onDone, onFail }: Props) {
   const [tab, setTab] = useState<'otp' | 'upload'>(byCode ? 'otp' : 'upload');
   const [draft, setDraft] = useState(() => ({ ...EMPTY_DRAFT, ...(kycCode.get() ?? numbersOf(registered)) }));
   const { err, ok, busy, run } = useAction();
@@ -50,7 +52,16 @@ export function KycForm({ again, byCode, registered, onDone }: Props) {
     if (kyc_token === '') kycCode.clear();
     setDraft((before) => ({ ...before, ...changes }));
   }
-  const way = { draft, change, busy, run, onDone };
+  const step: Way['run'] = (operation) =>
+    run(async () => {
+      try {
+        return await operation();
+      } catch (failure) {
+        await onFail();
+        throw failure;
+      }
+    });
+  const way = { draft, change, busy, run: step, onDone };
   const sent = draft.kyc_token !== '';
   const locked = sent && tab === 'otp';
   // Whoever comes back with his code has nothing in them: identity numbers are not kept.
