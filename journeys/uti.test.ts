@@ -202,8 +202,13 @@ test('the office puts right what is stuck; staff see and check but decide nothin
   await reads(page.getByRole('dialog'), 'check its panel before you refund');
   await page.keyboard.press('Escape');
   await openStuck('PAN 2.0');
-  const numbers = { 'Payment ref no. (required)': 'PY1', 'Application / ack no. (required)': 'U-1' };
+  const numbers = {
+    'Payment ref no. (required)': 'PY1',
+    'Application / ack no. (required)': 'U-1',
+    'Provider order no. (for documents)': 'UP1',
+  };
   await decide('Make success', 'Make success', 'Pending -> success: commissions paid.', numbers);
+  assert.equal(await world.sql.fetch_value("SELECT txn_id FROM pancard WHERE pay_ref_no = 'PY1'"), 'UP1');
   await openStuck('NSDL PAN');
   await decide('Make failed', 'Make failed', 'refunded Rs.107');
   // It has left the list of pending ones, and its story tells the end.

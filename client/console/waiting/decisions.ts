@@ -2,23 +2,23 @@ import type { ServiceOrder, WaitingPsa } from '../../../contract/uti.ts';
 import { formatMoney } from '../../kit/format.ts';
 import type { Decision } from '../../office/DecisionSheet.tsx';
 import { callAdmin } from '../../shell/callAdmin.ts';
-import { PROVIDER_NUMBERS, refundWarning } from '../../uti/desk/decisions.ts';
+import { providerNumbers, refundWarning } from '../../uti/desk/decisions.ts';
 
 const doing = (action: string, fields: object, done: string) => async (typed: object) => {
   await callAdmin(action, { ...typed, ...fields, _quiet: true });
   return done;
 };
 
-export const confirmApplication = ({ id, order_id }: ServiceOrder): Decision => ({
+export const confirmApplication = (order: ServiceOrder): Decision => ({
   title: 'Make this successful',
-  question: `Has the provider taken ${order_id}?`,
+  question: `Has the provider taken ${order.order_id}?`,
   effect:
     "Needs the provider's payment ref no. and application no., from its panel. The up-line commission is paid.",
   action: 'Make success',
-  fields: PROVIDER_NUMBERS,
+  fields: providerNumbers(order),
   run: doing(
     'svc_force',
-    { service: 'uti', id, status: 'success', note: 'from the waiting list' },
+    { service: 'uti', id: order.id, status: 'success', note: 'from the waiting list' },
     'Marked successful. Commissions paid.',
   ),
 });

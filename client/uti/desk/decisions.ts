@@ -10,9 +10,11 @@ const SAME_AS: Record<string, string> = { objection: 'success', rejected: 'faile
 
 export const stateOf = ({ status }: ServiceOrder) => SAME_AS[status.toLowerCase()] ?? status.toLowerCase();
 
-export const PROVIDER_NUMBERS = [
+/** What the office copies from the provider's panel. The order's number is known unless its first answer was lost. */
+export const providerNumbers = ({ number }: ServiceOrder) => [
   { name: 'txn_id', label: 'Payment ref no. (required)', least: 1, most: 60 },
   { name: 'ref_id', label: 'Application / ack no. (required)', least: 1, most: 60 },
+  ...(number ? [] : [{ name: 'provider_order_id', label: 'Provider order no. (for documents)', most: 60 }]),
 ];
 
 const EARLY_SHARES = 'Any commission already paid to the up-line for this application is taken back.';
@@ -55,7 +57,7 @@ export function forceService(service: OrderService, order: ServiceOrder, to: 'su
     effect: effectOf(service, order, to),
     action: `Make ${to}`,
     danger: to === 'failed',
-    fields: [...(confirms ? PROVIDER_NUMBERS : []), reasonField(100)],
+    fields: [...(confirms ? providerNumbers(order) : []), reasonField(100)],
     run: (typed) => told('svc_force', { ...typed, service, id, status: to, seen: status }),
   };
 }

@@ -37,7 +37,11 @@ async function decide(action: string, key: string, to: string, seen: string) {
   const order = await order_of(service, param_int('id'));
   if (seen && order_state(service.kind, seen) !== order_state(service.kind, order.status))
     throw await changed_meanwhile({ kind: service.kind, order_id: order.order_id });
-  const numbers = { pay_ref_no: param('txn_id'), application_no: param('ref_id') };
+  const numbers = {
+    pay_ref_no: param('txn_id'),
+    application_no: param('ref_id'),
+    txn_id: param('provider_order_id'),
+  };
   const note = cut(param('note'), 100);
   const done = await admin_force_service(key, order, to, note, numbers);
   await admin_log(admin, action, order.order_id, { service: key, from: order.status, to, note }, decided_at);

@@ -16,22 +16,21 @@ export const changed_meanwhile = async (order: Parameters<typeof by_now>[0]) =>
 export const admin_remark = (target: string, note = ''): string =>
   `${first_capital(target)} (set by admin)${note && `: ${note}`}`;
 
-/** What the provider's panel calls the payment and the application. */
-type Numbers = { pay_ref_no: string; application_no: string };
+/**
+ * What the provider's panel calls the payment, the application and the order. The last one is missing here only where
+ * the first answer was lost; receipt and documents are asked for by it.
+ */
+type Numbers = Record<'pay_ref_no' | 'application_no' | 'txn_id', string>;
 
-function checked(numbers?: Numbers): Numbers {
-  if (numbers && Object.values(numbers).every((text) => text !== '' && text.length <= 60)) return numbers;
-  throw bad_input('Enter the payment ref no. and the application no. (60 characters at most).');
+function checked({ txn_id, ...needed }: Numbers, row: Row) {
+  const texts = Object.values(needed);
+  if (texts.includes('') || [...texts, txn_id].some((text) => text.length > 60))
+    throw bad_input('Enter the payment ref no. and the application no. (60 characters at most).');
+  return row.txn_id || !txn_id ? needed : { ...needed, txn_id };
 }
 
 /** The administrator gives an order its end, whatever the provider says. Tells what happened to the money. */
-export async function admin_force_service(
-  key: string,
-  row: Row,
-  to: string,
-  note: string,
-  numbers?: Numbers,
-) {
+export async function admin_force_service(key: string, row: Row, to: string, note: string, numbers: Numbers) {
   const service = svc_def(key);
   if (!service || (to !== 'success' && to !== 'failed')) throw bad_input('Choose success or failed.');
   const status = String(row.status);
@@ -44,7 +43,7 @@ export async function admin_force_service(
   if (from === to) throw new ApiException(`This order is already ${to}.`, 'NO_CHANGE');
   const order = await order_with_buyer(service.kind, row);
 
-  const confirmed = key === 'uti' && from === 'pending' && to === 'success' ? checked(numbers) : {};
+  const confirmed = key === 'uti' && from === 'pending' && to === 'success' ? checked(numbers, row) : {};
   const { label } = ORDER_SERVICES[key as OrderService];
   const remark = admin_remark(to, cut(note.trim(), 100));
   const done = await force_order(order, {

@@ -54,7 +54,9 @@ test('whoever joins the chain or earns more while an application waits gets noth
     seen: 'Pending',
     txn_id: 'P',
     ref_id: 'A',
+    provider_order_id: 'mistyped',
   });
+  assert.match(String((await row_of('pancard', forced.order_id)).txn_id), /^UP/);
   await world.job('pan');
   for (const { order_id } of [asked, forced]) {
     assert.equal((await row_of('pancard', order_id)).status, 'Success');
@@ -136,6 +138,16 @@ test('an application is followed by its own shop only, once it is confirmed', as
   await desk('uti_track', { id });
   assert.equal((await row_of('pancard', order_id)).status, 'Objection');
   assert.match((await desk('uti_receipt', { id })).results.url, /^http.*receipt/);
+});
+
+test('an application whose answer was lost gets its documents by the number that the office types', async () => {
+  const { id, order_id } = (await apply('00')).results;
+  const { txn_id: number } = await row_of('pancard', order_id);
+  await execute("UPDATE pancard SET txn_id = '' WHERE id = ?", [id]);
+  const numbers = { txn_id: 'P', ref_id: 'A', provider_order_id: number };
+  await desk('svc_force', { service: 'uti', id, status: 'success', ...numbers });
+  const { results } = await world.call('utipan', 'upload_docs', { id }, retailer);
+  assert.match(results.redirect_url, new RegExp(`documents/${number}`));
 });
 
 test('two activations at once cost one fee', async () => {
