@@ -35,8 +35,8 @@ export default function AdminWhiteLabel() {
         <div className="flex flex-wrap items-center gap-x-6 gap-y-3">
           <p className="flex-1 basis-96 text-dense text-soft">
             A white label has its own domain, name, logo, prices and its own users. The owner gets a normal
-            login and sells under their brand. Never sign in there with an account of the office: whatever
-            answers is theirs.
+            login and sells under their brand. Where they own the domain, never sign in there with an account
+            of the office: they could read what you type.
           </p>
           <Button icon={Plus} onClick={() => begin('new')}>
             New white label
