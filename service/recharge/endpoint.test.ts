@@ -30,7 +30,8 @@ test('what cannot be sold is refused before the PIN, and nothing is charged', as
 });
 
 test('the shop sees its orders with balances, those above it without, and strangers nothing', async () => {
-  const { order_id } = (await ask('submit', GOOD)).results;
+  const { order_id, debited } = (await ask('submit', GOOD)).results;
+  assert.equal(debited, '196.01');
   const [own] = (await ask('history', { search_input: order_id })).results;
   assert.deepEqual([own.opening_balance, own.closing_balance, own.margin], ['25000.00', '24803.99', '2.99']);
   const member = retailer.username;
