@@ -103,7 +103,7 @@ export default function AdminPending() {
             })}
             <CountedList
               label="UTI tokens"
-              note={`${checks ? '"Check" asks the provider now. ' : ''}${BY_HAND[decider]} Without a provider ref they are refunded after a day.`}
+              note={`${checks ? '"Check" asks the provider now. ' : ''}${BY_HAND[decider]} Without a provider ref they are refunded after a day at most.`}
               rows={lists.tokens}
               empty={EMPTY}
               columns={[

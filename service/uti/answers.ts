@@ -5,7 +5,7 @@ import { text_in } from '../frame/json.ts';
 import { request } from '../frame/request.ts';
 import type { RechpayAnswer } from '../pan/rechpay.ts';
 
-/** The remark of an order that the provider may or may not have. Only the office ends such an order. */
+/** The remark of an order that the provider may or may not have. The office ends it; tokens are refunded after a day. */
 export const NO_ANSWER = 'Provider did not answer - check before refund';
 
 /** The office reads what is wrong with our account there. */
