@@ -3,9 +3,7 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
 import { cut_off } from '../test/cut-off.ts';
-import type { every_service } from '../test/every-service.ts';
-import { gift_counter } from '../test/gifts.ts';
-import { filled } from '../test/pan-offline.ts';
+import { every_service } from '../test/every-service.ts';
 import { uti_helpers } from '../test/uti.ts';
 import { type Envelope, start_world } from '../test/world.ts';
 import { refused_calls } from './frame/http.ts';
@@ -16,7 +14,7 @@ import { rsd_choices } from './routing/resend-choices.ts';
 
 const world = await start_world();
 const { execute, fetch_all, fetch_one, fetch_value } = world.sql;
-const { retailer, second_retailer, mainadmin } = world.accounts;
+const { retailer, mainadmin } = world.accounts;
 const uti = uti_helpers(world);
 
 const ask = (module: string, action: string, fields: object): Promise<Envelope> =>
@@ -32,6 +30,9 @@ const story = async ({ id }: Order) => {
     .map(({ provider, word }: { provider: string; word: string }) => `${provider}: ${word}`);
 };
 
+// Paid for on another company's pages, or not from the wallet.
+const { utiagent, insurance, upiatm, shop, top_up, offer, ...sales } = every_service(world).sales;
+
 /** What fetches something first, and must still reach its company then. */
 const bill_token = async (module: string, action: string, fields: object) =>
   (await ask(module, action, fields)).results.bill_token;
@@ -39,36 +40,17 @@ const bill = await bill_token('bbps', 'fetch_bill', { operator_id: '21', account
 const listed_bill = await bill_token('mkbill', 'fetch', { id: 1, values: { 0: '1234567810' } });
 await ask('paampan', 'proofs', {});
 
-const PERSON = { first_name: 'Asha', last_name: 'Naik', email: 'asha@example.com' };
-
-/** These are paid for on another company's pages, or not from the wallet. */
-type Elsewhere = 'utiagent' | 'insurance' | 'upiatm' | 'shop' | 'top_up' | 'offer';
-
-type Sale = Exclude<keyof ReturnType<typeof every_service>['sales'], Elsewhere> | 'listed_bill';
-
-const SALES: Record<Sale, () => Promise<unknown>> = {
-  mobile: () => recharge('9830012310'),
-  dth: () => recharge('3001234510', '7'),
-  googleplay: () => recharge('9830012410', '12'),
+const SALES: Record<string, () => Promise<unknown>> = {
+  ...sales,
   bill: () => ask('bbps', 'pay_bill', { bill_token: bill, amount: 450 }),
   listed_bill: () => ask('mkbill', 'pay', { bill_token: listed_bill, amount: 1200 }),
-  gift: () => gift_counter(world).buy(1000),
-  findpan: () => ask('pan', 'find_pan', { name: 'Mira Kale', dob: '1990-01-31', uid: '234567890100' }),
-  nsdl: () =>
-    ask('pan', 'nsdl_apply', { ...PERSON, dob: '1990-01-31', gender: 'Female', mobile: '9000000001' }),
-  bankacc: () =>
-    ask('bankacc', 'apply', { ...PERSON, pincode: '411030', phone: '9876543210', pancard: 'ABCPD1000E' }),
-  pan2: () => uti.apply('00'),
-  offline: () => ask('paampan', 'submit', filled()),
-  tokens: () => uti.buy(2),
-  psa: () => world.call('tokens', 'psa_register', {}, second_retailer),
-  bankagent: () => uti.paying('bankacc', 'agent_register', {}, second_retailer),
 };
 
 for (const [what, sell] of Object.entries(SALES))
   test(`the money for a sale of "${what}" comes back at once`, async () => {
     const last = await fetch_value<number>('SELECT MAX(id) FROM paymentreq');
-    await cut_off(sell);
+    // It throws where a sale was refused. What counts is the ledger.
+    await cut_off(() => sell().catch(() => {}));
     const moved = await fetch_all('SELECT type, amount FROM paymentreq WHERE id > ? ORDER BY id', [last!]);
     const [paid] = moved;
     assert.deepEqual(moved, [paid, { ...paid, type: 'credit' }]);
