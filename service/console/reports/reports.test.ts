@@ -75,6 +75,20 @@ test('every service stands in the business, and sellers and states add up to it'
     assert.deepEqual(await report(action, past), []);
 });
 
+test('every sale leads from the ledger to its order', async () => {
+  const { results } = await world.call(
+    'wallet',
+    'history',
+    { ...ALWAYS, type: 'debit', limit: 500 },
+    retailer,
+  );
+  assert.ok(results.length > 10);
+  assert.deepEqual(
+    results.filter(({ sale_page }: Row) => !sale_page).map(({ mode }: Row) => mode),
+    [],
+  );
+});
+
 test('every page of the office has the same margin, which no charge that a customer pays lowers', async () => {
   await world.sql.execute(
     `INSERT INTO recharges (order_id, user_id, number, operator_id, operator, amount, debit_amt, status, date_time, date, time)

@@ -6,7 +6,6 @@ import type { Income, IncomeServiceKey } from '../../../contract/reports.ts';
 import { SERVICE_KEYS } from '../../../contract/services.ts';
 import { every_service } from '../../../test/every-service.ts';
 import { start_world } from '../../../test/world.ts';
-import type { Row } from '../../database/sql.ts';
 import { as_request } from '../../frame/request.ts';
 import { services_store } from '../../frame/switches.ts';
 
@@ -56,20 +55,6 @@ test('a real commission of every paying service comes to its class', async () =>
       sale,
     );
   }
-});
-
-test('every sale leads from the ledger to its order', async () => {
-  const { results } = await world.call(
-    'wallet',
-    'history',
-    { ...ALWAYS, type: 'debit', limit: 500 },
-    retailer,
-  );
-  assert.ok(results.length > 10);
-  assert.deepEqual(
-    results.filter(({ sale_page }: Row) => !sale_page).map(({ mode }: Row) => mode),
-    [],
-  );
 });
 
 test('a shop still finds what it sold after the service was switched off', async () => {
