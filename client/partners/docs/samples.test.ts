@@ -5,6 +5,7 @@ import { createRequire } from 'node:module';
 import type { AddressInfo } from 'node:net';
 import test from 'node:test';
 import { runInNewContext } from 'node:vm';
+import type { PartnerService } from '../../../contract/partners.ts';
 import { ACTIONS } from '../../../service/partners/endpoint.ts';
 import { PARTNERS_PSA_ID, type PartnerAnswer, partner_api } from '../../../test/partner.ts';
 import { start_world } from '../../../test/world.ts';
@@ -25,12 +26,13 @@ const paths = (value: unknown, at = ''): string[] =>
     : [at];
 
 const LOOK_UP = { number: '9820012345', operator: '1', vle_id: PARTNERS_PSA_ID };
-const FOLLOWED_BY: Record<string, string[]> = {
-  recharge: ['dispute', 'status'],
-  nsdl_new: ['nsdl_incomplete', 'nsdl_status'],
-  find_pan: [],
-  psa_create: ['psa_status'],
-  coupon_buy: [],
+/** An order of each service, and what is asked about it. */
+const ORDERS: Record<PartnerService, [action: string, ...later: string[]]> = {
+  recharge: ['recharge', 'dispute', 'status'],
+  nsdl: ['nsdl_new', 'nsdl_incomplete', 'nsdl_status'],
+  findpan: ['find_pan'],
+  psa: ['psa_create', 'psa_status'],
+  coupon: ['coupon_buy'],
 };
 
 test('the documented fields are enough for each action, and its samples hold only what it answers', async () => {
@@ -41,7 +43,7 @@ test('the documented fields are enough for each action, and its samples hold onl
     const answer = await api(action, Object.fromEntries(fields.map(([name]) => [name, known[name]])));
     answers[action] = [...(answers[action] ?? []), answer];
   }
-  for (const [action, later] of Object.entries(FOLLOWED_BY))
+  for (const [action, ...later] of Object.values(ORDERS))
     for (const ending of ['00', '91', '93']) {
       const sent = order(action, ending);
       for (const next of [action, ...later]) await ask(next, sent);
