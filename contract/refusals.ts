@@ -11,7 +11,7 @@ export const REFUSALS = {
   too_many_wrong_codes:
     'Too many wrong codes today. Set a new password with Forgot password, then you can sign in at once.',
   code_expired: 'OTP expired. Please request a new OTP.',
-  too_many_newcomers: 'So many people have registered today that no more can. Please come back tomorrow.',
+  too_many_newcomers: 'So many people have registered today. Please come back tomorrow.',
   known_papers: 'An account with this PAN or Aadhaar already exists. Please sign in or contact support.',
 } as const;
 

@@ -85,8 +85,7 @@ test('a card whose answer is lost is shown all the same', async () => {
   await press(page, 'Try again');
   await reads(page, 'Earn ₹15.54');
   await page.route('**/gift.php', (route) => route.fetch().then(() => route.abort()), { times: 1 });
-  await confirm(page, 'Buy now');
-  await reads(page, 'No clear answer came');
+  await glimpses(page, /No clear answer came/, () => confirm(page, 'Buy now'));
   await press(page, 'Done');
   assert.equal(await world.sql.fetch_value('SELECT COUNT(*) FROM gift_orders WHERE face = 777'), 1);
 });

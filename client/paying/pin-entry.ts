@@ -52,7 +52,7 @@ export function pinEntry(caller: () => Caller, show: (view: PinView) => void) {
   let typed = '';
   let running = false;
   let closed = false;
-  let lastKey = Number.NEGATIVE_INFINITY;
+  let lastKey = 0;
   let sending: ReturnType<typeof setTimeout> | undefined;
 
   function change(next: Partial<PinView>) {

@@ -21,7 +21,7 @@ const QUICK = ['500', '1000', '2000', '5000'];
  * The service moves the money of one attempt once: whoever got no answer may send the same again. `lost` is what got
  * none.
  */
-export const newTransfer = (amount = '') => ({ amount, attempt: randomHex(16), lost: '' });
+export const newTransfer = (amount = '') => ({ amount, attempt: randomHex(16), lost: [] as string[] });
 
 interface Props extends MemberDialog {
   transfer: ReturnType<typeof newTransfer>;
@@ -40,14 +40,14 @@ export function SendMoney({ member, transfer, setTransfer, onChange, onClose }: 
     onResult({ order }) {
       onChange();
       // A browser repeats calls by itself: what was confirmed only once was sent by this tap.
-      if (order.repeated && lost === asked) return setTransfer(newTransfer(amount));
+      if (order.repeated && lost.includes(asked)) return setTransfer(newTransfer(amount));
       toast(`${formatMoney(amount)} sent to ${name}.`);
       setTransfer(newTransfer());
       onClose();
     },
     onProblem({ money }) {
       if (money !== 'unknown') return;
-      setTransfer({ ...transfer, lost: asked });
+      setTransfer({ ...transfer, lost: [...lost, asked] });
       onChange();
     },
   });

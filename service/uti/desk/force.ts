@@ -26,7 +26,7 @@ function checked({ txn_id, ...needed }: Numbers, row: Row) {
   const texts = Object.values(needed);
   if (texts.includes('') || [...texts, txn_id].some((text) => text.length > 60))
     throw bad_input('Enter the payment ref no. and the application no. (60 characters at most).');
-  return row.txn_id || !txn_id ? needed : { ...needed, txn_id };
+  return row.txn_id ? needed : { ...needed, txn_id };
 }
 
 /** The administrator gives an order its end, whatever the provider says. Tells what happened to the money. */
