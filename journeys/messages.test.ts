@@ -104,10 +104,13 @@ test('95 mails leave in calls of 40 with the progress in sight; after a break on
       batches.push(emails.length);
       const progress = ['40 / 95', '80 / 95', '40 / 55', '55 / 55'][batches.length - 1];
       await reads(page, `Sending ${progress} ...`);
+      // Nobody touches the page meanwhile, which else ends a session after 15 minutes.
+      await page.clock.fastForward('10:00');
       if (batches.length === 2) return route.fulfill({ json: { status: false, message: 'Try later.' } });
     }
     await route.continue();
   });
+  await page.clock.install();
   await page.goto('/#/admin/mail');
   await field(page, 'Subject').fill('Rates');
   await page.getByRole('textbox', { name: 'Message' }).fill('New from Monday');

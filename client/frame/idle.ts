@@ -2,7 +2,8 @@ import { forgetWithSession } from './caches.ts';
 import { tabStorage } from './storage.ts';
 
 const IDLE_AFTER = 15 * 60_000;
-const SIGNS_OF_LIFE = ['pointermove', 'keydown', 'click', 'touchstart', 'scroll'] as const;
+/** The last one is of a page that works through a list for him. */
+const SIGNS_OF_LIFE = ['pointermove', 'keydown', 'click', 'touchstart', 'scroll', 'kavro:working'] as const;
 
 /** Until when the person may stay away. A phone throws away a page that nobody looks at, and its timers with it. */
 const BACK_BY = 'kavro_back_by';

@@ -51,6 +51,7 @@ export default function AdminMail() {
     for (let from = 0; from < addresses.length; from += MAILS_AT_ONCE) {
       const emails = addresses.slice(from, from + MAILS_AT_ONCE);
       setProgress({ upTo: from + emails.length, all: addresses.length });
+      window.dispatchEvent(new Event('kavro:working'));
       const batch = await callAdmin<Mailed>('bulk_mail', { subject, message, emails, _quiet: true }).catch(
         (failure: Error) => {
           if (from === 0) throw failure;
