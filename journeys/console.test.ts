@@ -113,6 +113,24 @@ test('a service that is switched off disappears for the shops', async () => {
   assert.deepEqual(troubles, []);
 });
 
+test('the dashboard has room for crores', async () => {
+  const { page } = await openTab(browser, world.url, mainadmin.app_token, { width: 1280 });
+  await page.route('**/admin.php', async (route) => {
+    const response = await route.fetch();
+    const json = await response.json();
+    if (route.request().postDataJSON().action === 'dashboard')
+      Object.assign(json.results, {
+        wallet_total: '1234567890.50',
+        recharge_today: [{ status: 'success', n: 123_456, amt: '98765432.10' }],
+      });
+    await route.fulfill({ response, json });
+  });
+  await page.goto('/#/admin');
+  const today = page.getByRole('region', { name: 'Business today' });
+  await today.getByText('₹1,23,45,67,890.50').waitFor();
+  assert.equal(await today.evaluate((card) => card.scrollWidth - card.clientWidth), 0);
+});
+
 test('a search that stands in the address keeps the keyboard while somebody types', async () => {
   const { page } = await openConsole('operators');
   await page.getByLabel('Search operator, type or API').click();

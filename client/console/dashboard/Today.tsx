@@ -18,14 +18,14 @@ export function Today({ state }: { state: Dashboard }) {
   return (
     <div className="grid grid-cols-1 gap-3 side:grid-cols-[minmax(0,1fr)_auto]">
       <Panel title="Business today" note="recharges & bills">
-        <div className="grid gap-x-8 gap-y-5 wide:grid-cols-[auto_minmax(0,1fr)] wide:items-center">
+        <div className="flex flex-wrap items-center gap-x-8 gap-y-5">
           <div>
             <MoneyText value={of('success')?.amt} size="hero" />
             <p className="mt-1 text-dense text-soft tabular-nums">
               {formatCount(done)} successful · {formatCount(waiting)} pending · {formatCount(failed)} failed
             </p>
           </div>
-          <dl className="grid grid-cols-2 gap-x-6 gap-y-3 wide:border-line wide:border-l wide:pl-8">
+          <dl className="grid grow grid-cols-[auto_auto] gap-x-3 gap-y-3">
             {figures.map(([label, amount, to]) => (
               <div key={label} className="grid content-between">
                 <dt className="text-faint text-sm">{label}</dt>
