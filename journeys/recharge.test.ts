@@ -104,7 +104,7 @@ test('a sale goes as well where sheets slide and figures count', async () => {
   await page.getByLabel('Mobile number').waitFor();
 });
 
-/** As browsers do it: each text is taken out, and stands anew in elements of the translator's own. */
+/** As browsers do it: neighbouring texts are taken out, and stand anew in elements of the translator's own. */
 function translatePage() {
   const translate = (under: Node) => {
     const texts = document.createTreeWalker(under, NodeFilter.SHOW_TEXT);
@@ -112,24 +112,27 @@ function translatePage() {
     while (texts.nextNode()) found.push(texts.currentNode as Text);
     for (const text of found) {
       if (!text.data.trim() || text.parentElement?.closest('font, style, script, [translate=no]')) continue;
-      const font = document.createElement('font');
-      font.append(text.data.toUpperCase());
+      const [font, inner] = [document.createElement('font'), document.createElement('font')];
+      font.append(inner);
+      for (let next = text.nextSibling; next instanceof Text; next = text.nextSibling) {
+        inner.append(next.data.toUpperCase());
+        next.remove();
+      }
+      inner.prepend(text.data.toUpperCase());
       text.replaceWith(font);
     }
   };
-  addEventListener('DOMContentLoaded', () => {
-    translate(document.body);
-    new MutationObserver((changes) => {
-      for (const { addedNodes } of changes)
-        for (const node of addedNodes) if (node.isConnected) translate(node.parentNode!);
-    }).observe(document.body, { childList: true, subtree: true });
-  });
+  translate(document.body);
+  new MutationObserver((changes) => {
+    for (const { addedNodes } of changes)
+      for (const node of addedNodes) if (node.isConnected) translate(node.parentNode!);
+  }).observe(document.body, { childList: true, subtree: true });
 }
 
 test('a shop whose browser translates the app can sell, and reads its new balance', async () => {
   const { page, tap, keys, pin } = await openPhone();
-  await page.addInitScript(translatePage);
   await page.goto('/#/user');
+  await page.evaluate(translatePage);
   await page.getByText('WALLET BALANCE').waitFor();
   await page.goto('/#/user/recharge');
   await keys('9876543217');
@@ -147,6 +150,23 @@ test('a shop whose browser translates the app can sell, and reads its new balanc
   await page.getByRole('textbox', { name: 'SHOP NAME' }).fill('Jadhav & Sons');
   await tap('SAVE SHOP NAME');
   await page.getByText('SHOP NAME UPDATED.').waitFor();
+
+  // What changes beside other texts.
+  await page.goto('/#/user/bills?c=ELECTRICITY');
+  await tap('CITY POWER');
+  await page.getByLabel('CONSUMER NUMBER').fill('5100000012');
+  await tap('FETCH BILL');
+  await page.getByRole('button', { name: 'PAY ₹450.00', exact: true }).waitFor();
+  await page.getByLabel('AMOUNT TO PAY (₹)').fill('200');
+  await page.clock.install();
+  await page.route('**/bbps.php', (route) => route.abort());
+  await tap('PAY ₹200.00');
+  await pin();
+  const problem = page.getByRole('alert');
+  await problem.getByText('DO NOT PAY AGAIN').waitFor();
+  await page.clock.runFor(36_000);
+  await problem.getByText('YOU CAN PAY AGAIN.').waitFor();
+  assert.doesNotMatch(await problem.innerText(), /do not pay again/i);
 });
 
 test('a DTH customer pays what he pays every month, on a phone where every key must find room', async () => {

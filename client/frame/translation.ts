@@ -1,13 +1,54 @@
+const isFont = (node: Node | undefined): node is HTMLFontElement => node?.nodeName === 'FONT';
+
+/** The texts that went, by what came in their place or stood before them: one <font> may stand for several neighbours. */
+function textsBehind(changes: MutationRecord[]) {
+  const behind = new Map<Node, Node[]>();
+  const at = (node: Node) => behind.get(node) ?? [];
+  for (const { addedNodes, removedNodes, previousSibling } of changes) {
+    const place = addedNodes[0] ?? previousSibling;
+    const texts = [...removedNodes].filter((node) => node instanceof Text);
+    if (place) behind.set(place, [...at(place), ...texts.flatMap((text) => [text, ...at(text)])]);
+  }
+  return behind;
+}
+
 /**
- * A browser that translates the page puts elements of its own in place of our texts. React still looks for these beside
- * what it adds or removes, and would take the whole screen down with its error.
+ * A browser that translates the page takes our texts out and puts elements of its own in their place. React goes on
+ * writing into the texts, and would take the whole screen down where it misses one beside what it adds or removes. So
+ * each that it touches first takes its place back, and the browser then translates what it says.
  */
 export function surviveTranslation() {
-  const { insertBefore, removeChild } = Node.prototype;
+  const takenOut = new WeakMap<Node, { font: HTMLFontElement; texts: Node[] }>();
+  new MutationObserver((changes) => {
+    if (!changes.some(({ addedNodes }) => isFont(addedNodes[0]))) return;
+    for (const [font, texts] of textsBehind(changes))
+      if (isFont(font)) for (const text of texts) takenOut.set(text, { font, texts });
+  }).observe(document, { childList: true, subtree: true });
+
+  function comeBack(node: Node | null) {
+    const out = node && takenOut.get(node);
+    if (out?.font.parentNode) out.font.replaceWith(...out.texts);
+  }
+  const { appendChild, insertBefore, removeChild } = Node.prototype;
+  Node.prototype.appendChild = function <Added extends Node>(this: Node, added: Added) {
+    comeBack(added);
+    return appendChild.call(this, added) as Added;
+  };
   Node.prototype.insertBefore = function <Added extends Node>(this: Node, added: Added, before: Node | null) {
+    comeBack(added);
+    comeBack(before);
     return insertBefore.call(this, added, before?.parentNode === this ? before : null) as Added;
   };
   Node.prototype.removeChild = function <Removed extends Node>(this: Node, removed: Removed) {
+    comeBack(removed);
     return removed.parentNode === this ? (removeChild.call(this, removed) as Removed) : removed;
   };
+  const value = Object.getOwnPropertyDescriptor(Node.prototype, 'nodeValue')!;
+  Object.defineProperty(Node.prototype, 'nodeValue', {
+    ...value,
+    set(text) {
+      comeBack(this);
+      value.set!.call(this, text);
+    },
+  });
 }
