@@ -24,7 +24,7 @@ export async function psa_check_one(account: Account): Promise<Checked> {
   // The approval belongs to the answer that is on its way: with that the fee goes to the platform's owner.
   if (time && !was_sent(http, String(time)))
     return { state: 'pending', message: 'The first answer is still awaited', psa_id: '' };
-  const { state, psa_id, answer } = await vle_status(sent_id, response_status ? '' : String(time ?? ''));
+  const { state, psa_id, answer } = await vle_status(sent_id, Boolean(time && !response_status));
   if (state === 'success') await approve(account, sent_id, psa_id, answer);
   const returned = state === 'failed' && (await psa_clear(account, 'failed'));
   const word = answer.said('vle_status').toUpperCase();

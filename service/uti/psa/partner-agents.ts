@@ -55,7 +55,7 @@ export async function partner_psa_settle(
 
 export async function partner_psa_refresh(agent: Agent): Promise<unknown> {
   const was_answered = text_in(read_record(agent.response ?? ''), 'status') !== '';
-  const { state, psa_id, answer } = await vle_status(agent.vle_id, was_answered ? '' : agent.created_at);
+  const { state, psa_id, answer } = await vle_status(agent.vle_id, !was_answered);
   if (state === 'pending') return false;
   if (state === 'failed')
     return partner_psa_settle(agent, state, '', answer.message || 'Rejected by the provider');

@@ -36,19 +36,18 @@ export async function add_vle(person: Record<`vle_${Field}`, string>): Promise<T
 
 /**
  * How a request stands. Once it is approved the provider knows it only with "PANM-" before the id that we sent. UTI may
- * take weeks, so only its own word ends a request. One of `lost_at` that was never answered ends also when the provider has
- * heard of neither name.
+ * take weeks, so only its own word ends a request. One that it never answered ends also when it has heard of neither name.
  */
-export async function vle_status(vle_id: string, lost_at = ''): Promise<Told> {
+export async function vle_status(vle_id: string, unheard = false): Promise<Told> {
   const answer = await panmitra_get('vle_status', { vle_id });
   const word = answer.said('vle_status');
   const said = { ...answer, word: word || answer.status, reason: answer.message, names_it: word !== '' };
   const psa_id = answer.said('vle_id');
-  const state = later_state(said, lost_at !== '');
+  const state = later_state(said, unheard);
   if (state === 'success' && psa_id) return { state, psa_id, answer };
   const told: Told = { state: state === 'failed' ? state : 'pending', psa_id: '', answer };
   if (word || !answer.json || /^PANM-/i.test(vle_id)) return told;
-  const prefixed = await vle_status(`PANM-${vle_id}`, lost_at);
+  const prefixed = await vle_status(`PANM-${vle_id}`, unheard);
   return prefixed.state === 'failed' && !prefixed.answer.said('vle_status') ? told : prefixed;
 }
 
