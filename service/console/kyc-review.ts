@@ -96,7 +96,6 @@ async function require_seen(id: number): Promise<void> {
     throw new ApiException('New documents were sent meanwhile. Please look at them first.', 'NOT_PENDING');
 }
 
-/** A colleague was faster. */
 async function decided_otherwise(): Promise<ApiException> {
   const { kyc_status } = await asked_profile();
   const now = { Completed: 'It was approved already', Rejected: 'It was rejected already' };
