@@ -15,7 +15,7 @@ import { Today } from './dashboard/Today.tsx';
 export default function AdminDashboard() {
   const state = useLoad(() => callAdmin<Dashboard>('dashboard', { _quiet: true }), [], 'admin_dashboard');
   return (
-    <div className="grid grid-cols-1 gap-3">
+    <div className="@container grid grid-cols-1 gap-3">
       <Loaded of={state}>
         {(now) => (
           <>

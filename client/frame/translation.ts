@@ -19,23 +19,23 @@ function textsBehind(changes: MutationRecord[]) {
  */
 export function surviveTranslation() {
   const takenOut = new WeakMap<Node, { font: HTMLFontElement; texts: Node[] }>();
-  new MutationObserver((changes) => {
-    if (!changes.some(({ addedNodes }) => isFont(addedNodes[0]))) return;
-    for (const [font, texts] of textsBehind(changes))
-      if (isFont(font)) for (const text of texts) takenOut.set(text, { font, texts });
-  }).observe(document, { childList: true, subtree: true });
-
   function comeBack(node: Node | null) {
     const out = node && takenOut.get(node);
     if (out?.font.parentNode) out.font.replaceWith(...out.texts);
   }
-  const { appendChild, insertBefore, removeChild } = Node.prototype;
-  Node.prototype.appendChild = function <Added extends Node>(this: Node, added: Added) {
-    comeBack(added);
-    return appendChild.call(this, added) as Added;
-  };
+  const observer = new MutationObserver((changes) => {
+    for (const { target } of changes) comeBack(target);
+    for (const [font, texts] of textsBehind(changes))
+      if (isFont(font))
+        for (const text of texts) {
+          takenOut.set(text, { font, texts });
+          observer.observe(text, { characterData: true });
+        }
+  });
+  observer.observe(document, { childList: true, subtree: true });
+
+  const { insertBefore, removeChild } = Node.prototype;
   Node.prototype.insertBefore = function <Added extends Node>(this: Node, added: Added, before: Node | null) {
-    comeBack(added);
     comeBack(before);
     return insertBefore.call(this, added, before?.parentNode === this ? before : null) as Added;
   };
@@ -43,12 +43,4 @@ export function surviveTranslation() {
     comeBack(removed);
     return removed.parentNode === this ? (removeChild.call(this, removed) as Removed) : removed;
   };
-  const value = Object.getOwnPropertyDescriptor(Node.prototype, 'nodeValue')!;
-  Object.defineProperty(Node.prototype, 'nodeValue', {
-    ...value,
-    set(text) {
-      comeBack(this);
-      value.set!.call(this, text);
-    },
-  });
 }

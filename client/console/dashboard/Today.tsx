@@ -16,7 +16,7 @@ export function Today({ state }: { state: Dashboard }) {
     ['All user balance', state.wallet_total],
   ] as const;
   return (
-    <div className="grid grid-cols-1 gap-3 side:grid-cols-[minmax(0,1fr)_auto]">
+    <div className="grid grid-cols-1 gap-3 @3xl:grid-cols-[minmax(0,1fr)_auto]">
       <Panel title="Business today" note="recharges & bills">
         <div className="flex flex-wrap items-center gap-x-8 gap-y-5">
           <div>
