@@ -8,7 +8,7 @@ const site = await openSite();
 test('the installed app reloads after a long enough pull, but never under an open payment', async () => {
   const { page } = await openApp(site, person('retailer'));
   await page.addInitScript(() => Object.assign(globalThis, { Capacitor: { isNativePlatform: () => true } }));
-  await page.goto('/#/user/profile');
+  await page.goto('/#/user/more');
   await page.getByRole('main').waitFor();
   await page.waitForFunction(() => !document.getElementById('boot'));
 

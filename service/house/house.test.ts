@@ -53,7 +53,8 @@ test('a stop under load loses no request, no answer and no queued task', async (
     }
   };
   const clients = Array.from({ length: 40 }, (_, name) => client(name));
-  await until(async () => answered.length >= 100 || undefined);
+  // Like a front server, everybody goes on with the connection that he has by then.
+  await until(async () => answered.length >= 400 || undefined);
   service.kill('SIGTERM');
   const [code] = await once(service, 'exit');
   await Promise.all(clients);
