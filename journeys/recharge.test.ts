@@ -131,6 +131,8 @@ function translatePage() {
 
 test('a shop whose browser translates the app can sell, and reads its new balance', async () => {
   const { page, tap, keys, pin } = await openPhone();
+  // Put in later, the clock can jump under a page that looks how long nobody has touched it.
+  await page.clock.install();
   await page.goto('/#/user');
   await page.evaluate(translatePage);
   await page.getByText('WALLET BALANCE').waitFor();
@@ -158,7 +160,6 @@ test('a shop whose browser translates the app can sell, and reads its new balanc
   await tap('FETCH BILL');
   await page.getByRole('button', { name: 'PAY ₹450.00', exact: true }).waitFor();
   await page.getByLabel('AMOUNT TO PAY (₹)').fill('200');
-  await page.clock.install();
   await page.route('**/bbps.php', (route) => route.abort());
   await tap('PAY ₹200.00');
   await pin();
