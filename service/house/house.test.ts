@@ -2,6 +2,7 @@ import assert from 'node:assert/strict';
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { Agent, get } from 'node:http';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { text } from 'node:stream/consumers';
@@ -23,9 +24,11 @@ async function start_service() {
   after(() => service.kill('SIGKILL'));
   const [ready] = await once(service.stdout, 'data');
   assert.match(String(ready), /answers/);
-  const call = async (id: string, ms: number, headers = {}) => {
-    const url = `http://localhost:${port}/portal_api/trial.php?action=work&id=${id}&ms=${ms}`;
-    return (await fetch(url, { headers, signal: AbortSignal.timeout(20_000) })).json();
+  const call = async (id: string, ms: number, agent = new Agent()) => {
+    const path = `/portal_api/trial.php?action=work&id=${id}&ms=${ms}`;
+    const asked = get({ port, path, agent, signal: AbortSignal.timeout(20_000) });
+    const [answer] = await once(asked, 'response');
+    return JSON.parse(await text(answer));
   };
   return { service, call };
 }
@@ -41,19 +44,20 @@ test('a stop under load loses no request, no answer and no queued task', async (
   const answered: string[] = [];
   const refused: unknown[] = [];
   const client = async (name: number) => {
+    // Like a front server, everybody goes on with the connection that he has.
+    const agent = new Agent({ keepAlive: true, maxSockets: 1 });
     for (let i = 0; ; i++) {
       const id = `${name}-${i}`;
       try {
-        await call(id, 5 + 10 * (name % 20));
+        await call(id, 5 + 10 * (name % 20), agent);
       } catch (error) {
-        refused.push((error as { cause: { code: string } }).cause.code);
+        refused.push((error as { code: string }).code);
         return;
       }
       answered.push(id);
     }
   };
   const clients = Array.from({ length: 40 }, (_, name) => client(name));
-  // Like a front server, everybody goes on with the connection that he has by then.
   await until(async () => answered.length >= 400 || undefined);
   service.kill('SIGTERM');
   const [code] = await once(service, 'exit');
@@ -74,10 +78,7 @@ test('a worker that dies is replaced, nobody waits for its answer, and the servi
   let busy = true;
   // Each call comes on a new connection, so that some are on their way to the one that dies.
   const client = async (name: number) => {
-    while (busy)
-      await call(`death-${name}`, 1, { connection: 'close' }).catch((error) =>
-        assert.notEqual(error.name, 'TimeoutError'),
-      );
+    while (busy) await call(`death-${name}`, 1).catch((error) => assert.notEqual(error.name, 'AbortError'));
   };
   const clients = Array.from({ length: 24 }, (_, name) => client(name));
   await sleep(200);
