@@ -43,7 +43,8 @@ test('what one tap buys is sold once, also when the line ends and the browser se
   await page.getByRole('tab', { name: 'Buy tokens' }).click();
   await tap(page, 'Buy now');
   await tapPin(page, retailer.t_pin);
-  await reads(page, 'Tokens purchased');
+  // The app finds the sale, perhaps before its first call has ended.
+  await reads(page, /Tokens purchased|Request submitted/);
 
   await page.goto('/#/user/bills?c=ELECTRICITY');
   await tap(page, 'City Power');
@@ -51,7 +52,7 @@ test('what one tap buys is sold once, also when the line ends and the browser se
   await tap(page, 'Fetch bill');
   await tap(page, 'Pay ₹450.00');
   await tapPin(page, retailer.t_pin);
-  await reads(page, 'Bill paid');
+  await reads(page, /Bill paid|Payment processing/);
 
   assert.deepEqual(payments, ['purchase', 'purchase', 'pay_bill', 'pay_bill']);
   const paid =
