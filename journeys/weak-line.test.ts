@@ -11,8 +11,8 @@ const { retailer } = world.accounts;
 const browser = await openBrowser();
 
 /**
- * A line to the service that ends once each payment has passed, as a phone's does when it changes its network. The
- * browser then sends the call again by itself, which it never does after `route.abort`.
+ * A line to the service that ends before the first answer to each payment, as a phone's does when it changes its
+ * network. The browser then sends the call again by itself, which it never does after `route.abort`.
  */
 async function weakLine() {
   const payments: string[] = [];
@@ -25,10 +25,9 @@ async function weakLine() {
       if (!payment) return;
       lost = !payments.includes(payment);
       payments.push(payment);
-      if (lost) phone.destroy();
     });
-    service.on('data', (answer) => lost || phone.write(answer));
-    phone.on('error', () => {}).on('close', () => lost || service.destroy());
+    service.on('data', (answer) => (lost ? phone.destroy() : phone.write(answer)));
+    phone.on('error', () => {}).on('close', () => service.destroy());
     service.on('error', () => {}).on('close', () => phone.destroy());
   });
   await new Promise<void>((ready) => line.listen(0, 'localhost', ready));
@@ -43,8 +42,7 @@ test('what one tap buys is sold once, also when the line ends and the browser se
   await page.getByRole('tab', { name: 'Buy tokens' }).click();
   await tap(page, 'Buy now');
   await tapPin(page, retailer.t_pin);
-  // The app finds the sale, perhaps before its first call has ended.
-  await reads(page, /Tokens purchased|Request submitted/);
+  await reads(page, 'Tokens purchased');
 
   await page.goto('/#/user/bills?c=ELECTRICITY');
   await tap(page, 'City Power');
@@ -52,7 +50,7 @@ test('what one tap buys is sold once, also when the line ends and the browser se
   await tap(page, 'Fetch bill');
   await tap(page, 'Pay ₹450.00');
   await tapPin(page, retailer.t_pin);
-  await reads(page, /Bill paid|Payment processing/);
+  await reads(page, 'Bill paid');
 
   assert.deepEqual(payments, ['purchase', 'purchase', 'pay_bill', 'pay_bill']);
   const paid =

@@ -70,6 +70,15 @@ test('every answer leaves the right money; what may have been delivered waits fo
   assert.doesNotMatch(JSON.stringify(await fetch_all('SELECT * FROM couponreq')), /demo/);
 });
 
+test('one confirmation buys once, however many of its calls are under way', async () => {
+  const answers = await Promise.all([2, 2, 2].map((qty) => buy(qty, { confirmation: 'one tap' })));
+  assert.deepEqual(answers.map(({ code }) => code ?? 'sold').sort(), [
+    'SERVER_ERROR',
+    'SERVER_ERROR',
+    'sold',
+  ]);
+});
+
 test('an order that the provider answered without a reference is given up after an hour', async () => {
   const { order_id } = (await buy(93)).results;
   await execute("UPDATE couponreq SET ref_id = '' WHERE order_id = ?", [order_id]);
