@@ -56,7 +56,8 @@ test('a shop signs in, recharges a mobile and hands over the receipt', async () 
   await page.getByRole('tab', { name: 'Browse plans 22' }).tap();
   await tap(/^₹299/);
   await page.getByText('You pay ₹296.01 · your commission ₹2.99').waitFor();
-  await tap('Confirm & pay ₹296.01');
+  // Many people tap everything twice. The second tap must not be a digit of the PIN.
+  await page.getByRole('button', { name: 'Confirm & pay ₹296.01' }).dblclick();
   await page.getByText('₹296.01 leaves your wallet').waitFor();
   await pin();
   await heading(page, 'Recharge successful');

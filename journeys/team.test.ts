@@ -51,8 +51,8 @@ test('a distributor opens a shop on his phone and funds it, and the shop signs i
   assert.equal(await field(page, 'NSDL PAN').inputValue(), '105');
   await button(page, 'Create user').click();
 
-  await button(card(page, 'Nisha Kale'), 'Transfer').click();
-  await field(page, 'Amount (₹)').fill('99,999');
+  await button(card(page, 'Nisha Kale'), 'Transfer').dblclick();
+  await field(page, 'Amount (₹)').and(page.locator(':focus')).fill('99,999');
   await page.getByText(/^Your wallet is ₹[\d,.]+ short/).waitFor();
   await confirm(page);
   await page.getByRole('dialog', { name: 'Send money' }).getByText('Wallet Insufficient Balance!').waitFor();

@@ -198,7 +198,7 @@ test('the office puts right what is stuck; staff see and check but decide nothin
 
   await page.goto('/#/admin/pending');
   await decide('Clear', 'Clear request', 'Cleared.');
-  await tap(card(page, 'PAN 2.0'), 'Refund');
+  await button(card(page, 'PAN 2.0'), 'Refund').dblclick();
   await reads(page.getByRole('dialog'), 'check its panel before you refund');
   await page.keyboard.press('Escape');
   await openStuck('PAN 2.0');

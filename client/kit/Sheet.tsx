@@ -5,6 +5,7 @@ import { CLASS } from '../frame/classes.ts';
 import { cx } from './cx.ts';
 import { firstField } from './focusFirstField.ts';
 import { IconButton } from './IconButton.tsx';
+import { SecondTap } from './SecondTap.tsx';
 import { useDragDown } from './useDragDown.ts';
 import { useNarrow } from './useMedia.ts';
 import { useWayBack } from './useWayBack.ts';
@@ -87,6 +88,7 @@ export function Sheet({ open = true, onClose, title, note, icon, label, children
             </footer>
           )}
         </Dialog.Popup>
+        <SecondTap />
       </Dialog.Portal>
     </Dialog.Root>
   );

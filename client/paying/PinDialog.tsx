@@ -11,6 +11,7 @@ import { IconButton } from '../kit/IconButton.tsx';
 import { NewPinForm } from '../kit/NewPinForm.tsx';
 import { NumberPad } from '../kit/NumberPad.tsx';
 import { PinDots } from '../kit/PinDots.tsx';
+import { SecondTap } from '../kit/SecondTap.tsx';
 import { useWayBack } from '../kit/useWayBack.ts';
 import { PinBusy } from './PinBusy.tsx';
 import { type Caller, EMPTY, pinEntry } from './pin-entry.ts';
@@ -170,6 +171,7 @@ export function PinDialog({
             className={cx('absolute top-4 right-4 bg-sunk', view.busy && 'invisible')}
           />
         </Dialog.Popup>
+        <SecondTap />
       </Dialog.Portal>
     </Dialog.Root>
   );

@@ -12,6 +12,7 @@ import {
   watchUpdate,
 } from '../frame/updates.ts';
 import { Button } from '../kit/Button.tsx';
+import { SecondTap } from '../kit/SecondTap.tsx';
 
 const POINTS: [LucideIcon, string, string][] = [
   [Zap, 'Faster and smoother', 'Pages open quicker, less waiting'],
@@ -101,6 +102,7 @@ export default function UpdateSheet() {
             </Button>
           )}
         </Dialog.Popup>
+        <SecondTap />
       </Dialog.Portal>
     </Dialog.Root>
   );

@@ -5,6 +5,7 @@ import { CLASS } from '../frame/classes.ts';
 import { ANDROID_APP, clientSettings } from '../frame/settings.ts';
 import { buttonLook } from '../kit/Button.tsx';
 import { IconButton } from '../kit/IconButton.tsx';
+import { SecondTap } from '../kit/SecondTap.tsx';
 import { BrandPlate } from '../shell/BrandPlate.tsx';
 import { SECTIONS, type SectionId } from './site-content.ts';
 
@@ -71,6 +72,7 @@ export default function PublicDrawer({ signedIn, onClose, goTo }: Props) {
             )}
           </div>
         </Dialog.Popup>
+        <SecondTap />
       </Dialog.Portal>
     </Dialog.Root>
   );
