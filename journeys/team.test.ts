@@ -94,30 +94,40 @@ test('a distributor who got no answer to a new shop finds it in his team', async
   await card(page, 'Uma Rao').waitFor();
 });
 
-test('a transfer whose answer is lost says so, and shows the wallet as it is now', async () => {
+test('transfers whose answers are lost say so, and are sent once however they are tried again', async () => {
   const { page } = await openTab(browser, world.url, distributor.app_token);
+  const window = page.getByRole('dialog', { name: 'Send money' });
+  async function send(name: string, amount: string) {
+    await button(card(page, name), 'Transfer').click();
+    await field(page, 'Amount (₹)').fill(amount);
+    await confirm(page);
+  }
+  await page.goto('/#/user/team');
+  const lost = ['Lata Bhosale', 'Ravi Jadhav'];
   await page.route('**/team.php', async (route) => {
     if (route.request().postDataJSON().action !== 'transfer') return route.continue();
     await route.fetch();
     await route.abort();
   });
-  await page.goto('/#/user/team');
-  await button(card(page, 'Lata Bhosale'), 'Transfer').click();
-  await button(page, '₹500').click();
-  await confirm(page);
-  const window = page.getByRole('dialog', { name: 'Send money' });
-  await window.getByText('the transfer may have gone through').waitFor();
-  await window.getByText('₹10,500.00').waitFor();
-
+  for (const name of lost) {
+    await send(name, '500');
+    await window.getByText('the transfer may have gone through').waitFor();
+    await window.getByText(name === 'Lata Bhosale' ? '₹10,500.00' : '₹25,500.00').waitFor();
+    await button(window, 'Close').click();
+  }
   await page.unroute('**/team.php');
-  await button(window, 'Close').click();
-  await button(card(page, 'Lata Bhosale'), 'Transfer').click();
-  await confirm(page);
-  await window.getByText('This had arrived already. Nothing more was sent.').waitFor();
-  await window.getByText('₹10,500.00').waitFor();
+
+  await send('Ravi Jadhav', '20');
+  await page.getByText('₹20.00 sent to').waitFor();
+  for (const name of lost) {
+    await send(name, '500');
+    await window.getByText('It has arrived, and was sent once.').waitFor();
+    await button(window, 'Close').click();
+  }
+  await card(page, 'Ravi Jadhav').getByText('₹25,520.00').waitFor();
   // She wanted a second one, and this time the browser itself sends the call twice.
   await page.route('**/team.php', (route) => route.fetch().then(() => route.continue()), { times: 1 });
-  await confirm(page);
+  await send('Lata Bhosale', '500');
   await page.getByText('₹500.00 sent to').waitFor();
   await card(page, 'Lata Bhosale').getByText('₹11,000.00').waitFor();
 });

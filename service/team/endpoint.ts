@@ -39,7 +39,7 @@ const actions = endpoint<[leader: Account]>({
     await verify_pin(leader, raw_param('t_pin'));
     const { amount, balance, ...sent } = await transfer(leader, param_int('user_id'), param('amount'));
     const words = sent.repeated
-      ? 'This had arrived already. Nothing more was sent.'
+      ? 'It has arrived, and was sent once.'
       : `Rs.${short_rupees(amount)} Credit Successfully!`;
     return out(true, words, { balance: rupees(balance), ...sent });
   },

@@ -18,10 +18,14 @@ import type { MemberDialog } from './MemberForm.tsx';
 const QUICK = ['500', '1000', '2000', '5000'];
 
 /**
- * The service moves the money of one attempt once: whoever got no answer may send the same again. `lost` is what got
- * none.
+ * The service moves the money of one attempt once: whoever got no answer may send the same again. `lost` has the attempts
+ * that got none, by amount and shop.
  */
-export const newTransfer = (amount = '') => ({ amount, attempt: randomHex(16), lost: [] as string[] });
+export const newTransfer = (lost: Record<string, string> = {}, amount = '') => ({
+  amount,
+  attempt: randomHex(16),
+  lost,
+});
 
 interface Props extends MemberDialog {
   transfer: ReturnType<typeof newTransfer>;
@@ -29,25 +33,27 @@ interface Props extends MemberDialog {
 }
 
 export function SendMoney({ member, transfer, setTransfer, onChange, onClose }: Props) {
-  const { amount, attempt, lost } = transfer;
+  const { amount, lost } = transfer;
   const setAmount = (amount: string) => setTransfer({ ...transfer, amount });
   const form = useId();
   const { id, username, balance } = member;
-  const asked = `${amount} to ${username}`;
+  const asked = `${Number(amount)} to ${username}`;
+  const attempt = lost[asked] ?? transfer.attempt;
   const name = nameOf(member);
   const payment = usePayment<{ repeated?: boolean }>({
     thing: 'transfer',
     onResult({ order }) {
       onChange();
+      const { [asked]: triedBefore, ...others } = lost;
       // A browser repeats calls by itself: what was confirmed only once was sent by this tap.
-      if (order.repeated && lost.includes(asked)) return setTransfer(newTransfer(amount));
+      if (order.repeated && triedBefore) return setTransfer(newTransfer(others, amount));
       toast(`${formatMoney(amount)} sent to ${name}.`);
-      setTransfer(newTransfer());
+      setTransfer(newTransfer(others));
       onClose();
     },
     onProblem({ money }) {
       if (money !== 'unknown') return;
-      setTransfer({ ...transfer, lost: [...lost, asked] });
+      setTransfer({ ...transfer, lost: { ...lost, [asked]: attempt } });
       onChange();
     },
   });

@@ -74,12 +74,8 @@ test('an attempt whose answer was lost moves its money once, however often it co
   const [{ reference, balance }] = answers.map(({ results }) => results);
   for (const { results } of answers)
     assert.deepEqual([results.reference, results.balance], [reference, balance]);
-  const nothing = 'This had arrived already. Nothing more was sent.';
-  assert.deepEqual(answers.map(({ message }) => message).sort(), [
-    'Rs.7 Credit Successfully!',
-    nothing,
-    nothing,
-  ]);
+  const once = 'It has arrived, and was sent once.';
+  assert.deepEqual(answers.map(({ message }) => message).sort(), [once, once, 'Rs.7 Credit Successfully!']);
   assert.deepEqual(await moved_by(reference), { SD1000001: '-7.00', DT1000001: '7.00' });
   for (const other of [await again(8), await again(7, mainadmin)])
     assert.notEqual(other.results.reference, reference);
