@@ -92,6 +92,15 @@ test('a broadcast to a plan rings at its members, counts who read it, and is tak
   await button(first, 'Remove from every customer').click();
   await decide(desk, 'Remove "Diwali 🙂" from every', 'Remove', 'Removed.');
   assert.deepEqual([await receivers(), troubles], [[], []]);
+
+  await field(desk, 'Title').fill('Holi');
+  await desk.getByLabel('Message (').fill('Once');
+  await button(desk, 'Send notification').click();
+  // The line ends before the answer, and the browser sends the call again by itself.
+  await desk.route('**/admin.php', (route) => route.fetch().then(() => route.continue()), { times: 1 });
+  const unclear = 'No clear answer came. Please look whether it was done before you try again.';
+  await decide(desk, 'Send now to ALL customers?', 'Send', unclear, mainadmin.t_pin);
+  assert.equal(await fetch_value("SELECT COUNT(*) FROM app_notices WHERE title = 'Holi'"), 1);
 });
 
 test('95 mails leave in calls of 40 with the progress in sight; after a break only the rest leaves', async () => {

@@ -73,7 +73,7 @@ test('a distributor opens a shop on his phone and funds it, and the shop signs i
   await shop.getByRole('main').getByText('₹1,500.50').first().waitFor();
 });
 
-test('a distributor who got no answer to a new shop finds it in his team', async () => {
+test('a distributor who got no clear answer to a new shop finds it in his team', async () => {
   const { page } = await openTab(browser, world.url, distributor.app_token);
   await typeShop(page, {
     'Full name': 'Uma Rao',
@@ -83,13 +83,10 @@ test('a distributor who got no answer to a new shop finds it in his team', async
     PAN: 'urvpk1234n',
     Aadhaar: '3300 1001 2346',
   });
-  await page.route('**/team.php', async (route) => {
-    await route.fetch();
-    await route.abort();
-  });
+  // The line ends before the answer, and the browser sends the call again by itself.
+  await page.route('**/team.php', (route) => route.fetch().then(() => route.continue()), { times: 1 });
   await button(page, 'Create user').click();
-  await page.getByText('Network error.').waitFor();
-  await page.unroute('**/team.php');
+  await page.getByText('No clear answer came. Please look whether it was done').waitFor();
   await page.getByRole('tab', { name: 'My team' }).click();
   await card(page, 'Uma Rao').waitFor();
 });

@@ -5,6 +5,7 @@ import { minutesSince } from '../kit/ages.ts';
 import { Card } from '../kit/Card.tsx';
 import { dateText } from '../kit/format.ts';
 import { Loaded } from '../kit/Loaded.tsx';
+import { randomHex } from '../kit/randomHex.ts';
 import { useLoad } from '../kit/useLoad.ts';
 import { mayLeave, useUnsaved } from '../kit/useUnsaved.ts';
 import { DeedsShown, useDeeds } from '../office/useDeeds.tsx';
@@ -34,6 +35,7 @@ export default function AdminNotifications() {
         const sent = await callAdmin<BroadcastSent>('notif_send', {
           ...fieldsOf(written),
           t_pin,
+          confirmation: randomHex(16),
           _quiet: true,
         });
         setDraft(EMPTY_DRAFT);

@@ -40,7 +40,10 @@ async function limit_newcomer(id: number): Promise<void> {
  */
 async function refuse_resent(id: number, confirmation: string): Promise<void> {
   if (!(await within_limit(`confirmed:${id}:${confirmation}`, 1, 3600)))
-    throw new ApiException('This call has arrived before.', 'SERVER_ERROR');
+    throw new ApiException(
+      'No clear answer came. Please look whether it was done before you try again.',
+      'SERVER_ERROR',
+    );
 }
 
 /** Looks once in a request, however many of its functions ask who acts. */

@@ -15,6 +15,7 @@ import { Loaded } from '../../kit/Loaded.tsx';
 import { ErrorBox, WarningBox } from '../../kit/MessageBox.tsx';
 import { MobileField } from '../../kit/MobileField.tsx';
 import { personName } from '../../kit/people.ts';
+import { randomHex } from '../../kit/randomHex.ts';
 import { SelectField } from '../../kit/SelectField.tsx';
 import { TextField } from '../../kit/TextField.tsx';
 import { useAction } from '../../kit/useAction.ts';
@@ -69,7 +70,12 @@ function Form({ usertypes, defaults, my_rates, onCreated }: Props & CreateOption
   });
 
   async function create() {
-    const { username } = await callTeam<{ username: string }>('create', { ...person, usertype, p_nsdl });
+    const { username } = await callTeam<{ username: string }>('create', {
+      ...person,
+      usertype,
+      p_nsdl,
+      confirmation: randomHex(16),
+    });
     setPerson(NOBODY);
     onCreated(username);
   }
