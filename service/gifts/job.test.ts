@@ -16,7 +16,7 @@ async function open_order(amount: number, seconds: number): Promise<string> {
 const asked = async (): Promise<string[]> =>
   (await world.job('gift')).results.gift.flatMap((line: string) => /^GC\w+/.exec(line) ?? []);
 
-test('an order whose last question nobody answers is asked about again', async () => {
+test('an order about which nobody answers is asked about again', async () => {
   for (const status of ['processing', 'sending']) {
     const order_id = await open_order(198, 3 * 86_400);
     await execute('UPDATE gift_orders SET status = ? WHERE order_id = ?', [status, order_id]);
@@ -29,17 +29,12 @@ test('an order whose last question nobody answers is asked about again', async (
   }
 });
 
-test('the job begins with the ten oldest orders, which keep no other waiting, and asks no more after two days', async () => {
-  const [given_up, unasked] = [await open_order(198, 3 * 86_400), await open_order(198, 3 * 86_400)];
-  await execute('UPDATE gift_orders SET updated_at = NOW() - INTERVAL 1 HOUR WHERE order_id = ?', [given_up]);
-  assert.deepEqual(await asked(), [unasked]);
-  assert.equal(await state_of(unasked), 'success');
-
-  const stuck: string[] = [];
+test('the job asks about ten orders until they end, however old, and first about those unasked for longest', async () => {
+  const stuck = [await open_order(199, 3 * 86_400)];
   while (stuck.length < 10) stuck.push(await open_order(199, 7200));
   const newer = await open_order(198, 3600);
 
   assert.deepEqual(await asked(), stuck);
-  assert.equal((await asked())[0], newer);
-  assert.deepEqual([await state_of(newer), await state_of(given_up)], ['success', 'processing']);
+  assert.deepEqual(await asked(), [newer, ...stuck.slice(0, 9)]);
+  assert.equal(await state_of(newer), 'success');
 });

@@ -12,12 +12,10 @@ import { go_refresh } from './orders/outcome.ts';
 async function run(over: AbortSignal): Promise<string[]> {
   if (!(await hbl_get('live_client_id'))) return ['not set up'];
   const lines = [`discounts changed: ${await gh_apply_discounts()}`];
-  // Those that nobody has asked about for longest, so that ten stuck orders do not keep the others waiting. The first
-  // answer after two days is the last, however long no job has run or Hubble was silent.
+  // Those that nobody has asked about for longest, so that ten stuck orders do not keep the others waiting.
   const open = await fetch_all<GiftOrder>(
     `SELECT * FROM gift_orders WHERE ${OPEN}
      AND created_at <= NOW() - INTERVAL 60 SECOND
-     AND COALESCE(updated_at, created_at) <= created_at + INTERVAL 2 DAY
      ORDER BY COALESCE(asked_at, created_at), id LIMIT 10`,
   );
   lines.push(...(await lines_about(open, over, (order) => go_refresh(order, 120))));
