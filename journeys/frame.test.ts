@@ -186,11 +186,12 @@ test('a page that is gone from the site costs one reload, then the person decide
       loads += 1;
     });
   });
+  const reloaded = page.waitForEvent('load');
   await page.evaluate(() => {
     location.hash = '#/about';
   });
   await page.getByRole('heading', { name: 'This page did not load' }).waitFor();
-  await page.waitForURL(/\?r=\d+#\/about$/);
+  await reloaded;
   await page.getByRole('heading', { name: 'This page did not load' }).waitFor();
   await page.waitForTimeout(1_000);
   assert.equal(loads, 2);

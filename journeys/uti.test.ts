@@ -28,7 +28,7 @@ async function pay(page: Page, name: string) {
 test('a shop activates PAN 2.0, applies for a child, sends the documents and answers an objection', async () => {
   const { page, troubles } = await openTab(browser, world.url, shop.app_token);
   await page.goto('/#/user');
-  await page.goto('/#/user/uti-pan');
+  await page.getByRole('link', { name: 'PAN 2.0', exact: true }).first().click();
   await pay(page, 'Activate now');
   await tap(page, 'Next');
   await reads(page, 'Select the title');
@@ -45,6 +45,11 @@ test('a shop activates PAN 2.0, applies for a child, sends the documents and ans
   await page.goBack();
   // As a phone does that is short of memory, while the shop looks for a number in another app.
   await page.reload();
+  assert.equal(await page.getByLabel('Name as on Aadhaar').inputValue(), 'Mira Kale');
+  // Nor does a new version take away what was typed.
+  await page.route('**/version.json*', (route) => route.fulfill({ json: { id: '2' } }), { times: 1 });
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await Promise.all([page.waitForEvent('load'), tap(page, 'Update now')]);
   assert.equal(await page.getByLabel('Name as on Aadhaar').inputValue(), 'Mira Kale');
   await fill(page, { 'Aadhaar number': '2341 2341 2346' });
   await tap(page, 'Next');

@@ -73,7 +73,9 @@ export async function hardReload(): Promise<boolean> {
   }
   const address = new URL(location.href);
   address.searchParams.set('r', String(Date.now()));
-  location.replace(address);
+  // The same entry of the history: what was typed is kept under it.
+  history.replaceState(history.state, '', address);
+  location.reload();
   return true;
 }
 
