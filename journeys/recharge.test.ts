@@ -105,8 +105,11 @@ test('a sale goes as well where sheets slide and figures count', async () => {
   await page.getByLabel('Mobile number').waitFor();
 });
 
-/** As browsers do it: neighbouring texts are taken out, and stand anew in elements of the translator's own. */
-function translatePage() {
+/**
+ * As browsers do it: neighbouring texts are taken out, and stand anew in elements of the translator's own. Some put these
+ * behind the text before they take it out.
+ */
+function translatePage(behind: boolean) {
   const translate = (under: Node) => {
     const texts = document.createTreeWalker(under, NodeFilter.SHOW_TEXT);
     const found: Text[] = [];
@@ -120,7 +123,10 @@ function translatePage() {
         next.remove();
       }
       inner.prepend(text.data.toUpperCase());
-      text.replaceWith(font);
+      if (behind) {
+        text.after(font);
+        text.remove();
+      } else text.replaceWith(font);
     }
   };
   translate(document.body);
@@ -130,46 +136,50 @@ function translatePage() {
   }).observe(document.body, { childList: true, subtree: true });
 }
 
-test('a shop whose browser translates the app can sell, and reads its new balance', async () => {
-  const { page, tap, keys, pin } = await openPhone();
-  // Put in later, the clock can jump under a page that looks how long nobody has touched it.
-  await page.clock.install();
-  await page.goto('/#/user');
-  await page.evaluate(translatePage);
-  await page.getByText('WALLET BALANCE').waitFor();
-  await page.goto('/#/user/recharge');
-  await keys('9876543217');
-  await page.getByLabel('Amount').fill('100');
-  await tap('PROCEED');
-  await tap(/^CONFIRM & PAY/);
-  await pin();
-  await heading(page, 'RECHARGE SUCCESSFUL');
-  await page.goto('/#/user');
-  await page.getByText(inRupees(await walletOf(retailer))).waitFor();
+for (const [way, behind, number] of [
+  ['puts its words in place of ours', false, '9876543217'],
+  ['puts its words behind ours first', true, '9876543222'],
+] as const)
+  test(`a shop whose browser ${way} can sell a translated recharge, and reads its new balance`, async () => {
+    const { page, tap, keys, pin } = await openPhone();
+    // Put in later, the clock can jump under a page that looks how long nobody has touched it.
+    await page.clock.install();
+    await page.goto('/#/user');
+    await page.evaluate(translatePage, behind);
+    await page.getByText('WALLET BALANCE').waitFor();
+    await page.goto('/#/user/recharge');
+    await keys(number);
+    await page.getByLabel('Amount').fill('100');
+    await tap('PROCEED');
+    await tap(/^CONFIRM & PAY/);
+    await pin();
+    await heading(page, 'RECHARGE SUCCESSFUL');
+    await page.goto('/#/user');
+    await page.getByText(inRupees(await walletOf(retailer))).waitFor();
 
-  // Its button begins to turn before a text that the browser has replaced.
-  await page.goto('/#/user/profile');
-  await tap(/^SHOP NAME/);
-  await page.getByRole('textbox', { name: 'SHOP NAME' }).fill('Jadhav & Sons');
-  await tap('SAVE SHOP NAME');
-  await page.getByText('SHOP NAME UPDATED.').waitFor();
+    // Its button begins to turn before a text that the browser has replaced.
+    await page.goto('/#/user/profile');
+    await tap(/^SHOP NAME/);
+    await page.getByRole('textbox', { name: 'SHOP NAME' }).fill(`Jadhav & Sons ${number}`);
+    await tap('SAVE SHOP NAME');
+    await page.getByText('SHOP NAME UPDATED.').waitFor();
 
-  // What changes beside other texts.
-  await page.goto('/#/user/bills?c=ELECTRICITY');
-  await tap('CITY POWER');
-  await page.getByLabel('CONSUMER NUMBER').fill('5100000012');
-  await tap('FETCH BILL');
-  await page.getByRole('button', { name: 'PAY ₹450.00', exact: true }).waitFor();
-  await page.getByLabel('AMOUNT TO PAY (₹)').fill('200');
-  await page.route('**/bbps.php', (route) => route.abort());
-  await tap('PAY ₹200.00');
-  await pin();
-  const problem = page.getByRole('alert');
-  await problem.getByText('DO NOT PAY AGAIN').waitFor();
-  await page.clock.runFor(36_000);
-  await problem.getByText('YOU CAN PAY AGAIN.').waitFor();
-  assert.doesNotMatch(await problem.innerText(), /do not pay again/i);
-});
+    // What changes beside other texts.
+    await page.goto('/#/user/bills?c=ELECTRICITY');
+    await tap('CITY POWER');
+    await page.getByLabel('CONSUMER NUMBER').fill('5100000012');
+    await tap('FETCH BILL');
+    await page.getByRole('button', { name: 'PAY ₹450.00', exact: true }).waitFor();
+    await page.getByLabel('AMOUNT TO PAY (₹)').fill('200');
+    await page.route('**/bbps.php', (route) => route.abort());
+    await tap('PAY ₹200.00');
+    await pin();
+    const problem = page.getByRole('alert');
+    await problem.getByText('DO NOT PAY AGAIN').waitFor();
+    await page.clock.runFor(36_000);
+    await problem.getByText('YOU CAN PAY AGAIN.').waitFor();
+    assert.doesNotMatch(await problem.innerText(), /do not pay again/i);
+  });
 
 test('a DTH customer pays what he pays every month, on a phone where every key must find room', async () => {
   const { page, tap, keys, pin } = await openPhone();

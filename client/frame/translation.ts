@@ -1,11 +1,16 @@
 const isFont = (node: Node | undefined): node is HTMLFontElement => node?.nodeName === 'FONT';
 
-/** The texts that went, by what came in their place or stood before them: one <font> may stand for several neighbours. */
+/**
+ * The texts that went, by what came in their place or was put behind them first, or else by what stood before them: one
+ * <font> may stand for several neighbours.
+ */
 function textsBehind(changes: MutationRecord[]) {
   const behind = new Map<Node, Node[]>();
   const at = (node: Node) => behind.get(node) ?? [];
-  for (const { addedNodes, removedNodes, previousSibling } of changes) {
-    const place = addedNodes[0] ?? previousSibling;
+  let newest: Node | undefined;
+  for (const { addedNodes, removedNodes, previousSibling, nextSibling } of changes) {
+    newest = addedNodes[0] ?? newest;
+    const place = addedNodes[0] ?? (nextSibling === newest ? nextSibling : previousSibling);
     const texts = [...removedNodes].filter((node) => node instanceof Text);
     if (place) behind.set(place, [...at(place), ...texts.flatMap((text) => [text, ...at(text)])]);
   }
