@@ -156,6 +156,10 @@ test('a distributor reads a shop’s sales, his commissions and his income', asy
   await lastWeek(page);
   await reads(page, 'Only the newest records are shown. Choose fewer days to see the rest.');
   await reads(card(page, 'FIND PAN Commission'), '+₹5.00');
+  // Fewer days than one there are not.
+  await world.sql.execute("UPDATE paymentreq SET date_time = NOW() WHERE reference = 'MANY'");
+  await tap(page, 'Today');
+  await reads(page, 'Only the newest records are shown. Income counts all that you earned.');
 });
 
 test('the administrator goes through his eight reports, and the days stay', async () => {

@@ -77,7 +77,9 @@ export function HistoryView({ id, tab }: { id: HistoryId; tab: HistoryTab }) {
         )}
         {cut && (
           <WarningBox>
-            Only the newest records are shown.{!tab.timeless && ' Choose fewer days to see the rest.'}
+            Only the newest records are shown.
+            {!tab.timeless &&
+              (from === to ? ' Income counts all that you earned.' : ' Choose fewer days to see the rest.')}
           </WarningBox>
         )}
         <RecordList
