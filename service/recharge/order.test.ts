@@ -131,6 +131,9 @@ test('taps at once on one number make one order, whoever taps', async () => {
   for (const { code } of answers.filter(({ status }) => status !== true)) assert.equal(code, 'DUPLICATE');
   assert.equal(await fetch_value("SELECT COUNT(*) FROM recharges WHERE number = '9820013300'"), 1);
   assert.equal((await world.calls('9820013300')).length, 1);
+  // Nor is there a second one while the first still waits.
+  assert.equal((await submit('9820013393')).results.state, 'pending');
+  assert.equal((await submit('9820013393', second_retailer)).code, 'DUPLICATE');
   // And the next shop reads it before it types a PIN.
   const quote = { operator: '1', amount: 199 };
   const asked = async (number: string) =>
