@@ -192,6 +192,7 @@ test('a page that is gone from the site costs one reload, then the person decide
   });
   await page.getByRole('heading', { name: 'This page did not load' }).waitFor();
   await reloaded;
+  await page.waitForURL(/\?r=\d+#\/about$/);
   await page.getByRole('heading', { name: 'This page did not load' }).waitFor();
   await page.waitForTimeout(1_000);
   assert.equal(loads, 2);

@@ -83,6 +83,9 @@ test('a distributor who got no clear answer to a new shop finds it in his team',
     PAN: 'urvpk1234n',
     Aadhaar: '3300 1001 2346',
   });
+  await page.route('**/team.php', (route) => route.abort(), { times: 1 });
+  await button(page, 'Create user').click();
+  await page.getByText('Network error.').waitFor();
   // The line ends before the answer, and the browser sends the call again by itself.
   await page.route('**/team.php', (route) => route.fetch().then(() => route.continue()), { times: 1 });
   await button(page, 'Create user').click();
@@ -100,31 +103,34 @@ test('transfers whose answers are lost say so, and are sent once however they ar
     await confirm(page);
   }
   await page.goto('/#/user/team');
-  const lost = ['Lata Bhosale', 'Ravi Jadhav'];
   await page.route('**/team.php', async (route) => {
     if (route.request().postDataJSON().action !== 'transfer') return route.continue();
     await route.fetch();
     await route.abort();
   });
-  for (const name of lost) {
+  for (const [name, wallet] of [
+    ['Lata Bhosale', '₹10,500.00'],
+    ['Ravi Jadhav', '₹25,500.00'],
+  ] as const) {
     await send(name, '500');
     await window.getByText('the transfer may have gone through').waitFor();
-    await window.getByText(name === 'Lata Bhosale' ? '₹10,500.00' : '₹25,500.00').waitFor();
+    await window.getByText(wallet).waitFor();
     await button(window, 'Close').click();
   }
   await page.unroute('**/team.php');
 
   await send('Ravi Jadhav', '20');
   await page.getByText('₹20.00 sent to').waitFor();
-  for (const name of lost) {
-    await send(name, '500');
-    await window.getByText('It has arrived, and was sent once.').waitFor();
-    await button(window, 'Close').click();
-  }
-  await card(page, 'Ravi Jadhav').getByText('₹25,520.00').waitFor();
+  await send('Ravi Jadhav', '500');
+  await window.getByText('It has arrived, and was sent once.').waitFor();
+  await window.getByText('₹25,520.00').waitFor();
+  await button(window, 'Close').click();
+  await send('Lata Bhosale', '500');
+  await window.getByText('It has arrived, and was sent once.').waitFor();
+  await window.getByText('₹10,500.00').waitFor();
   // She wanted a second one, and this time the browser itself sends the call twice.
   await page.route('**/team.php', (route) => route.fetch().then(() => route.continue()), { times: 1 });
-  await send('Lata Bhosale', '500');
+  await confirm(page);
   await page.getByText('₹500.00 sent to').waitFor();
   await card(page, 'Lata Bhosale').getByText('₹11,000.00').waitFor();
 });
