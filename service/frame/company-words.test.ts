@@ -38,6 +38,9 @@ test('a later "failed" counts, unless it may be about us, and never against a de
     ['Failed', 503, minutes, false, false],
     ['Failed', 408, minutes, false, false],
     ['Invalid API key', 200, 9 * day, false, false],
+    ['Invalid username or token.', 200, minutes, false, false],
+    ['UNAUTHORIZED', 200, minutes, false, false],
+    ['Invalid token quantity', 200, minutes, false, true],
     ['Failed', 200, minutes, true, true],
     ['No such transaction', 200, minutes, true, false],
     ['Failed', 401, 2 * day, true, false],
@@ -49,4 +52,5 @@ test('a later "failed" counts, unless it may be about us, and never against a de
       ends,
       `${said} ${http}`,
     );
+  assert.equal(may_be_about_us('Invalid token', 500, true), false, 'it names the order');
 });

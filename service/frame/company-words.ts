@@ -9,6 +9,9 @@ export const hide_provider_names = (text: string): string => text.replace(NAMES,
 /** Our key or our server's address there. */
 const ACCESS = /\bapi[ _]?key\b|white ?list|\bip\b.{0,30}\bnot (?:allowed|authori[sz]ed|registered)\b/i;
 
+/** Whole sentences only: "Invalid token quantity" is a customer's reason. */
+const TOKEN = /^\W*(?:invalid (?:username or )?token|unauthori[sz]ed)\W*$/i;
+
 /** What no customer can have caused, by whose business it is. */
 const OURS = {
   company: /curl error|json response|no token from|login problem/i,
@@ -26,9 +29,13 @@ export const is_ours = (said: string, there: keyof typeof OURS = 'wallet'): bool
 export const company_reason = (said: string, there?: keyof typeof OURS): string =>
   is_ours(said, there) ? 'The service is not available right now.' : hide_provider_names(said);
 
-/** Whether the answer to a question may be about our key or their trouble, and not about the order. */
-export const may_be_about_us = (said: string, http = 200): boolean =>
-  [401, 403, 408, 429].includes(http) || http >= 500 || ACCESS.test(said);
+/**
+ * Whether the answer to a question may be about our key or their trouble, and not about the order. One that names the order
+ * is about us only where it speaks of our key.
+ */
+export const may_be_about_us = (said: string, http = 200, names_it = false): boolean =>
+  ACCESS.test(said) ||
+  (!names_it && ([401, 403, 408, 429].includes(http) || http >= 500 || TOKEN.test(said)));
 
 const FORGOTTEN = /not found|no such|not exist|\bno (?:record|data|transaction)/i;
 

@@ -74,6 +74,29 @@ test('a refusal ends an order at once, whatever HTTP status stands beside it, un
   }
 });
 
+test('MobiKwik may have paid a bill over which its server broke down, unless it says how that ended', async () => {
+  const route_to = (api_id: number) =>
+    execute(
+      `UPDATE operator_code o JOIN api_operator c USING (operator_name, operator_type)
+       SET o.api_id = c.api_id, o.api_operator_id = c.api_operator_id WHERE o.operator_id = '1' AND c.api_id = ?`,
+      [api_id],
+    );
+  await route_to(MOBIKWIK!);
+  for (const [http, word, end] of [
+    [200, '', 'failed'],
+    [500, '', 'pending'],
+    [503, '', 'pending'],
+    [503, 'RECHARGEFAILURE', 'failed'],
+  ] as const) {
+    const answer = { success: false, data: { token: 'x', status: word }, message: { text: 'Server error' } };
+    const close = await lead(MOBIKWIK!, answer, http);
+    const { results } = await submit(`98${20_000_000 + ++sold}`);
+    close();
+    assert.equal(results.state, end, `${word} ${http}`);
+  }
+  await route_to(ONE!);
+});
+
 /** How a company says "failed" when it is asked, with this sentence. */
 const FAILED = {
   [ONE!]: (message: string) => ({ status: 'ASAFAL', message, txid: /THEIRS-1/.exec(message)?.[0] ?? '0' }),
@@ -102,6 +125,7 @@ const IN_WORDS: typeof CASES = [
   ['No such transaction', 200, 16, 'failed', 'success'],
   ['Record not found at operator', 200, 16, 'failed', 'success'],
   ['Invalid API key', 200, 9 * DAY, 'pending', 'success'],
+  ['Invalid token', 200, 9 * DAY, 'pending', 'success'],
 ];
 
 /** Where it gives its number of the order. */
@@ -110,10 +134,15 @@ const WITH_NUMBER: typeof CASES = [
   ['Invalid API key for THEIRS-1', 500, 9 * DAY, 'pending', 'success'],
 ];
 
+const FORGOTTEN: typeof CASES = [
+  [NO_SUCH_PAYMENT, 200, 16, 'failed', 'success'],
+  [NO_SUCH_PAYMENT, 500, 16, 'failed', 'success'],
+];
+
 for (const [name, api_id, cases] of [
   ['a provider by form', ONE!, [...CASES, ...IN_WORDS, ...WITH_NUMBER]],
   ['TezExchange', TEZ!, CASES],
-  ['MobiKwik', MOBIKWIK!, [...CASES, ...IN_WORDS, [NO_SUCH_PAYMENT, 200, 16, 'failed', 'success']]],
+  ['MobiKwik', MOBIKWIK!, [...CASES, ...IN_WORDS, ...FORGOTTEN]],
 ] as const)
   test(`the later "failed" of ${name} ends an order in its time`, async () => {
     for (const [sentence, http, minutes, waits, delivered] of cases)

@@ -60,7 +60,7 @@ export async function templated_status(order: Order, provider: Provider): Promis
     status,
     opid: text_at(data, provider.operator_id_value),
     message,
-    doubtful: may_be_about_us(message, names_it ? 200 : code),
+    doubtful: may_be_about_us(message, code, names_it),
   };
 }
 

@@ -1,4 +1,4 @@
-import { gave_up } from '../../frame/http.ts';
+import { broke_down, gave_up } from '../../frame/http.ts';
 import { write_json } from '../../frame/json.ts';
 import { log } from '../../frame/log.ts';
 import { logged_post } from './exchange.ts';
@@ -24,6 +24,7 @@ export type MkAnswer = {
 const SECONDS = 40;
 const UNDECIDED_CODES = ['500', '900', 'E500'];
 const UNDECIDED_WORDS = ['SUCCESSPENDING', 'RECHARGESUCCESSPENDING'];
+const FINAL_WORDS = ['RECHARGESUCCESS', 'RECHARGEFAILURE'];
 
 const unsent = (message: string, why = message): MkAnswer => ({
   ok: false,
@@ -53,9 +54,13 @@ async function send(api: Api, plain: string, about: string, token: string): Prom
   if (!result.connected) return unsent('MobiKwik did not answer.', result.error);
   const { success, data, code, message } = read_answer(result.body);
   const http = result.code;
-  const unclear = success === null || gave_up(result) || (!success && !code && !message && !data);
-  const undecided =
-    UNDECIDED_CODES.includes(code.toUpperCase()) || UNDECIDED_WORDS.includes(read_payment(data).word);
+  const { word } = read_payment(data);
+  const unclear =
+    success === null ||
+    gave_up(result) ||
+    (broke_down(result) && !FINAL_WORDS.includes(word)) ||
+    (!success && !code && !message && !data);
+  const undecided = UNDECIDED_CODES.includes(code.toUpperCase()) || UNDECIDED_WORDS.includes(word);
   return {
     ok: success === true,
     data,

@@ -134,5 +134,6 @@ async function ask(order: Order): Promise<StatusCheckResult> {
   // Of a delivered one this says only that it was forgotten.
   const is_unknown = message.trim() === NO_SUCH_PAYMENT && order.status.toLowerCase() === 'pending';
   if (word !== 'RECHARGEFAILURE' && !is_unknown) return still_open(said);
-  return { status: 'failed', opid: '', message: said, doubtful: pending || may_be_about_us(said, http) };
+  const doubtful = !is_unknown && (pending || may_be_about_us(said, http));
+  return { status: 'failed', opid: '', message: said, doubtful };
 }
