@@ -7,7 +7,7 @@ import { start_world } from '../../../test/world.ts';
 const world = await start_world();
 const { retailer } = world.accounts;
 const { execute, fetch_value } = world.sql;
-const { age, ask, forget_limits, pay, row, settle_rest, start } = top_up_helpers(world);
+const { age, ask, forget_limits, pay, row, settle_rest, start, status } = top_up_helpers(world);
 
 beforeEach(forget_limits);
 
@@ -81,4 +81,16 @@ test('who pays does not wait behind hundreds of pages that nobody paid', async (
   for (const order of orders) assert.ok(lines.includes(`${order}: credited 500`));
   assert.deepEqual([lines.length, new Set(lines).size], [300, 300]);
   await settle_rest();
+});
+
+test('a run finds everybody who paid after his gateway had said "failed"', async () => {
+  await settle_rest();
+  const orders = await Promise.all(Array.from({ length: 12 }, () => start('smartupi')));
+  for (const order of orders) {
+    await pay(order, { result: 'failed' });
+    await status(order);
+    await pay(order);
+  }
+  await world.job('wallet');
+  for (const order of orders) assert.equal((await row(order)).status, 'success', order);
 });

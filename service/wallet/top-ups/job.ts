@@ -9,12 +9,12 @@ import { is_open, SECOND_CHANCE, TOP_UPS, type TopUp } from './order.ts';
 import { apply_check, job_check_online_order, type Settled } from './settle.ts';
 
 /** So many failed orders of a gateway are asked about in one run. */
-const FAILED_ONES = 4;
+const FAILED_ONES = 40;
 
 /** So long may an order stay unpaid. */
 const DAYS_TO_PAY = 3;
 
-type Due = TopUp & { order_id: string };
+type Due = TopUp & { order_id: string; place: number };
 
 /** By chance, and so many of each gateway: most open orders are pages that nobody ever paid. */
 const drawn = (which: string, most: number) =>
@@ -45,7 +45,7 @@ async function look(top_up: TopUp, after_credit: AfterCredit): Promise<string | 
 }
 
 /**
- * Asks about open top-ups whose members have had time to pay, until the run is over, and about a few that have failed:
+ * Asks about open top-ups whose members have had time to pay, until the run is over, and about some that have failed:
  * their members may have tried again.
  */
 export async function job_wallet_orders(after_credit: AfterCredit, over: AbortSignal): Promise<string[]> {
@@ -55,7 +55,8 @@ export async function job_wallet_orders(after_credit: AfterCredit, over: AbortSi
     FAILED_ONES,
   );
   return lines_by_company(
-    [...failed_ones, ...open],
+    // In turn: a slow gateway answers about few before the run is over.
+    [...failed_ones, ...open].sort((one, other) => one.place - other.place),
     ({ bank }) => bank,
     over,
     (top_up) => look(top_up, after_credit),
