@@ -7,10 +7,11 @@ import { ApiException, bad_input } from '../frame/answer.ts';
 import { like, param, report_days, report_page } from '../frame/input.ts';
 import { server_host } from '../frame/site.ts';
 import { attach_balances } from '../money/balances.ts';
+import { GOOGLE_PLAY_OPERATOR } from '../money/operators.ts';
 import { upline_chain } from '../money/upline.ts';
 import { codes_of } from '../routing/hubble/recharge.ts';
 import type { Order } from '../routing/orders.ts';
-import { told_order } from '../routing/told.ts';
+import { reference_for_others, told_order } from '../routing/told.ts';
 
 /** The accounts whose orders the user may look at, as a condition on `u`, the order's owner. */
 type Scope = { own: boolean; condition: Condition };
@@ -35,7 +36,7 @@ async function scope(user: Account, member: string): Promise<Scope> {
   return one(found.id, false);
 }
 
-const COLUMNS = `o.id, o.order_id, o.date_time, o.number, o.operator, o.operator_type, o.ref_id, o.amount,
+const COLUMNS = `o.id, o.order_id, o.date_time, o.number, o.operator, o.operator_id, o.operator_type, o.ref_id, o.amount,
   o.debit_amt, o.balance, o.remark, o.status, o.customername, o.is_dispute, o.time, u.username AS member`;
 
 /** Orders by day, newest first: the user's own with his balances, or a team member's without them. */
@@ -47,8 +48,9 @@ export async function order_history(user: Account) {
   const status = param('status').toLowerCase();
   if (['success', 'pending', 'failed'].includes(status)) conditions.push(['o.status = ?', status]);
   const search = param('search_input');
+  const ref_id = own ? 'o.ref_id' : `IF(o.operator_id = '${GOOGLE_PLAY_OPERATOR}', NULL, o.ref_id)`;
   if (search)
-    conditions.push(["CONCAT_WS(' ', o.order_id, o.number, o.operator, o.ref_id) LIKE ?", like(search)]);
+    conditions.push([`CONCAT_WS(' ', o.order_id, o.number, o.operator, ${ref_id}) LIKE ?`, like(search)]);
   const [where, ...values] = all_of(conditions);
   const found = await fetch_all<Order>(
     `SELECT ${COLUMNS}, ${codes_of('o')} AS has_code FROM recharges o JOIN loginusers u ON u.id = o.user_id
@@ -61,14 +63,18 @@ export async function order_history(user: Account) {
   }));
   const closing = { closing: 'balance', debit: 'debit_amt' };
   return {
-    rows: own ? await attach_balances(rows, user.username, 'order_id', closing) : rows.map(without_balance),
+    rows: own ? await attach_balances(rows, user.username, 'order_id', closing) : rows.map(for_leader),
     limit,
     offset,
   };
 }
 
-/** What a member holds is his own business. */
-const without_balance = ({ balance: _, ...row }: Row) => row;
+/** What a member holds is his own business, and what he sold his customer's. */
+const for_leader = ({ balance: _, ...row }: Order & Row) => ({
+  ...row,
+  ref_id: reference_for_others(row),
+  has_code: 0,
+});
 
 const RECENT_LOOKED_AT = 80;
 const RECENT_SHOWN = 5;

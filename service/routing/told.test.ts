@@ -82,19 +82,24 @@ test('nobody outside reads a reference that no provider gave', async () => {
 
 test('only its buyer reads a Google Play code that came as the reference', async () => {
   const { order_id } = (await submit('9800000047')).results;
-  const seen_by = async (who: typeof retailer, module: string, action: string) => {
-    const { results } = await world.call(module, action, {}, who);
-    return results.find((order: Order) => order.order_id === order_id).ref_id;
+  const seen_by = async (who: typeof retailer, module: string, action: string, fields = {}) => {
+    const { results } = await world.call(module, action, fields, who);
+    return results.find((order: Order) => order.order_id === order_id)?.ref_id;
   };
+  const of_shop = { member: retailer.username };
   const readers = [
-    [retailer, 'recharge', 'history'],
-    [distributor, 'reports', 'downline_recharges'],
-    [mainadmin, 'admin', 'recharges'],
+    [retailer, 'recharge', 'history', {}],
+    [distributor, 'recharge', 'history', of_shop],
+    [distributor, 'reports', 'downline_recharges', {}],
+    [mainadmin, 'admin', 'recharges', {}],
   ] as const;
-  const read = () => Promise.all(readers.map(([who, module, action]) => seen_by(who, module, action)));
+  const read = () =>
+    Promise.all(readers.map(([who, module, action, more]) => seen_by(who, module, action, more)));
+  const found = () => seen_by(distributor, 'recharge', 'history', { ...of_shop, search_input: '7K2' });
   const sold = 'UPDATE recharges SET ref_id = ?, operator_id = ? WHERE order_id = ?';
-  await execute(sold, ['7K2MXQ4T9', '1', order_id]);
-  assert.deepEqual(await read(), ['7K2MXQ4T9', '7K2MXQ4T9', '7K2MXQ4T9']);
-  await execute(sold, ['7K2MXQ4T9', '12', order_id]);
-  assert.deepEqual(await read(), ['7K2MXQ4T9', 'XXXXXQ4T9', 'XXXXXQ4T9']);
+  const [whole, hidden] = ['7K2MXQ4T9', 'XXXXXQ4T9'];
+  await execute(sold, [whole, '1', order_id]);
+  assert.deepEqual([...(await read()), await found()], [whole, whole, whole, whole, whole]);
+  await execute(sold, [whole, '12', order_id]);
+  assert.deepEqual([...(await read()), await found()], [whole, hidden, hidden, hidden, undefined]);
 });
