@@ -154,6 +154,7 @@ test('an order stays with the agent who paid for it, though he is blocked and an
   await set("status = 'blocked'", retailer);
   assert.equal((await card('U4')).message, 'Unauthorised Request');
   await set("insurance_active = 'YES', insurance_id = 'AG9820010005'", second_retailer);
+  assert.equal((await card('U3')).message, 'Agent Wallet Debit Failed');
   assert.deepEqual(await gained(() => hook('uti_refund', { order_id: 'U3' })), negated(CARD));
   const shared = await gained(() => hook('insurance_payout', { ...policy, payout_amount: 1000 }));
   assert.deepEqual([shared.RT1000001, shared.DT1000001], [100, 10]);

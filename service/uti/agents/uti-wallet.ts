@@ -57,13 +57,14 @@ async function uti_agent_commission(agent: Account, price: Paise, { order_id, ap
 
 type Applied = { order_id: string; type: CardType; applicant: string; application_no: string };
 
-/** Charges an application and pays the chain, once; false when the charge stands already. */
+/** Charges an application and pays the chain, once; false when this agent's charge stands already. */
 export const uti_agent_charge = (agent: Account, price: Paise, applied: Applied): Promise<boolean> =>
   atomic(async () => {
     const { order_id, type, applicant, application_no } = applied;
     await lock_user(agent);
     const charge = await uti_charge_of(order_id);
-    if (charge?.refunded) throw new ApiException('This application was refunded.', 'DUPLICATE');
+    if (charge && (charge.refunded || charge.user !== agent.username))
+      throw new ApiException('This application was refunded, or is another agent’s.', 'DUPLICATE');
     if (charge) return false;
     const about = `UTI PAN ${type === 'E' ? 'e-PAN ' : ''}${applicant} (${application_no}) By Agent ${agent.insurance_id}`;
     await wallet_move(agent, {
