@@ -125,7 +125,7 @@ test('an application that is changed while PAAM writes its form stays in the que
 });
 
 test('a staff member does what his rights name, and reads no identity number without that right', async () => {
-  const { id, form } = await apply();
+  const { id, order_id, form } = await apply();
   const grant = (...rights: string[]) =>
     world.sql.execute('UPDATE staff_perms SET perms = ?', [JSON.stringify(rights)]);
   const fields = { id, which: 'photo', picture: file_of(JPEG), changes: {} };
@@ -164,6 +164,15 @@ test('a staff member does what his rights name, and reads no identity number wit
     false,
   ]);
   assert.deepEqual(await review('nsdl_edit', 'kyc_full'), [form.aadhaar_number, 'RAVI DAS', true]);
+
+  await desk('paam_process', { id });
+  await grant('nsdl_desk');
+  for (const pan of ['ABCPD1234E', 'ABCPD1234F']) {
+    const [{ issued_pan: seen }] = (await desk('paam_apps', { search_input: order_id }, staff)).results;
+    assert.equal((await desk('paam_pan_ready', { id, pan, seen }, staff)).status, true, pan);
+  }
+  const { message } = await desk('paam_pan_ready', { id, pan: 'ABCPD1234E', seen: '' }, staff);
+  assert.match(message, /the PAN XXXXXX234F was recorded meanwhile/);
 });
 
 test('settings take only what makes sense, and the key is its owner’s alone', async () => {

@@ -10,6 +10,8 @@ import { ApiException, bad_input, out, saying } from '../../../frame/answer.ts';
 import { now } from '../../../frame/clock.ts';
 import { param, param_int } from '../../../frame/input.ts';
 import { read_json } from '../../../frame/json.ts';
+import { may } from '../../../frame/staff.ts';
+import { staff_mask_id } from '../../../frame/staff-mask.ts';
 import { cut } from '../../../frame/text.ts';
 import { decided_before } from '../../../money/order-life.ts';
 import { tell_buyer } from '../../../money/order-news.ts';
@@ -137,9 +139,11 @@ export async function paam_prefill_link() {
 export async function paam_pan_ready() {
   const [by, application] = [await confirmed(), await named_application()];
   const { id, order_id } = application;
+  const full = await may(by, 'kyc_full');
   await while_locked(id, async () => {
     const { status, hold, proc, issued_pan } = await application_by_id(id);
-    as_seen(issued_pan, `the PAN ${issued_pan} was recorded`);
+    const shown = full ? issued_pan : staff_mask_id(issued_pan);
+    as_seen(shown, `the PAN ${shown} was recorded`);
     if (status !== 'Success' || hold || !['Done', 'Ready'].includes(proc))
       throw bad_input('The PAN can be recorded only on a processed application that is not on hold.');
     const pan = param('pan').toUpperCase();
