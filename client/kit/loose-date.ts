@@ -1,27 +1,11 @@
-import { MONTHS } from './format.ts';
-
-/** Dates of birth and of joining were stored in many ways over the years. The first that fits holds. */
-const FORMS = [
-  /^(?<year>\d{4})-(?<month>\d\d?)-(?<day>\d\d?)/,
-  /^(?<day>\d\d?)[-/ ](?<month>[a-z]{3})[a-z]{0,6}[-/ ,]*(?<year>\d{4})/i,
-  /^(?<day>\d\d?)[-/](?<month>\d\d?)[-/](?<year>\d{4})/,
-];
-
-const monthIndex = (month: string) =>
-  /\d/.test(month)
-    ? Number(month) - 1
-    : MONTHS.findIndex((name) => name.toLowerCase() === month.toLowerCase());
+import { MONTHS, written_day } from '../../contract/dates.ts';
 
 /** The calendar day in the person's own time zone; null for what is no day, such as "0000-00-00" or 31 February. */
 function parseLooseDate(value: unknown): Date | null {
   const text = String(value ?? '').trim();
-  const { year, month, day } = FORMS.map((form) => form.exec(text)?.groups).find(Boolean) ?? {};
-  if (!month) {
-    const guessed = new Date(text);
-    return Number.isNaN(guessed.getTime()) ? null : guessed;
-  }
-  const date = new Date(Number(year), monthIndex(month), Number(day));
-  return date.getMonth() === monthIndex(month) && date.getFullYear() === Number(year) ? date : null;
+  const day = written_day(text);
+  const date = new Date(day ? `${day}T00:00` : text);
+  return Number.isNaN(date.getTime()) || (day && date.getDate() !== Number(day.slice(-2))) ? null : date;
 }
 
 /** "05 Jan 2025", or "5 January 2025"; empty for no date and for the years that stand for an unknown one. */

@@ -1,5 +1,6 @@
 // The service lives in Indian time, wherever its machine stands.
 
+import { MONTHS } from '../../contract/dates.ts';
 import { digits_of } from '../../contract/digits.ts';
 
 const INDIA = 5.5 * 3600_000;
@@ -19,8 +20,6 @@ export const first_open_day = (): string => today(Date.now() - 3_600_000);
 export const compact_time = (at: Date | number = Date.now()): string => digits_of(now(at).slice(2));
 
 export const unix_time = (): number => Math.floor(Date.now() / 1000);
-
-const MONTHS = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec'];
 
 /** "05-Jan-2026 03:04:05 PM", the form of orders and registrations. */
 export function long_time(at: Date | number = Date.now()): string {

@@ -1,7 +1,8 @@
+import { written_day } from '../../contract/dates.ts';
 import { search_text } from '../../contract/text.ts';
 import { any_of, type Condition } from '../database/conditions.ts';
 import { begin_report } from '../database/reports.ts';
-import { today } from './clock.ts';
+import { moment, today } from './clock.ts';
 import { ApiException, bad_input } from './errors.ts';
 import { is_record } from './json.ts';
 import { request, type SentFile } from './request.ts';
@@ -46,8 +47,9 @@ function member_text(key: string, member: unknown): string {
 
 const list_at = (key: string, value = input()[key]) => members(key, Array.isArray(value) ? value : []);
 
+/** PHP writes a map whose names are 0, 1, 2 … as a list. */
 function texts_by_name(key: string, value: unknown): Map<string, string> {
-  const map = is_record(value) ? value : {};
+  const map = is_record(value) || Array.isArray(value) ? value : {};
   members(key, Object.keys(map));
   return new Map(Object.entries(map).map(([name, member]) => [name, member_text(key, member)]));
 }
@@ -96,8 +98,9 @@ export const action = (): string => action_name(param('action'));
 
 const day = (key: string): string => {
   const text = param(key);
-  const read = /^\d{4}-\d{2}-\d{2}$/.test(text) ? new Date(`${text}T00:00:00Z`) : null;
-  return read && Number.isFinite(Number(read)) ? read.toISOString().slice(0, 10) : today();
+  // A browser's moment of midnight in India is written with the day before.
+  const at = /^\d{4}-.*Z$/.test(text) ? Date.parse(text) : moment(`${written_day(text)} 00:00`);
+  return today(at || undefined);
 };
 
 /** The days that a report is asked about. From here on the request reads from the reports' own pool. */

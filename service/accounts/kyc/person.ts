@@ -1,20 +1,11 @@
+import { written_day } from '../../../contract/dates.ts';
 import { is_day } from '../../frame/clock.ts';
 import { is_record, text_in } from '../../frame/json.ts';
 import { cut } from '../../frame/text.ts';
 
-const DATE_FORMS = [
-  /^(?<year>\d{4})[-/](?<month>\d\d?)[-/](?<day>\d\d?)/,
-  /^(?<day>\d\d?)[-/](?<month>\d\d?)[-/](?<year>\d{4})/,
-];
-
-/** "1990-08-15" from a text that begins with the year or with the day; empty for what is no day of the calendar. */
+/** "1990-08-15" from a text that begins with a date; empty for what is no day of the calendar. */
 export function read_date(text: string): string {
-  const {
-    year,
-    month = '',
-    day = '',
-  } = DATE_FORMS.map((form) => form.exec(text.trim())?.groups).find(Boolean) ?? {};
-  const date = `${year}-${month.padStart(2, '0')}-${day.padStart(2, '0')}`;
+  const date = written_day(text);
   return is_day(date) ? date : '';
 }
 

@@ -75,6 +75,8 @@ test('typed values are checked and go out under their names, fixed ones unasked'
   for (const [id, values, message] of [
     [TAX, { 1: '123456' }, 'Enter: Town'],
     [TAX, { 0: 'Agra', 1: '123456' }, 'Pick Town from the list.'],
+    // As PHP writes the same.
+    [TAX, ['Agra', '123456'], 'Pick Town from the list.'],
     [
       CARD,
       { 0: '12345', 1: '9876543210' },

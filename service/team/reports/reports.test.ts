@@ -6,6 +6,7 @@ import type { Income, IncomeServiceKey } from '../../../contract/reports.ts';
 import { SERVICE_KEYS } from '../../../contract/services.ts';
 import { every_service } from '../../../test/every-service.ts';
 import { start_world } from '../../../test/world.ts';
+import { today } from '../../frame/clock.ts';
 import { as_request } from '../../frame/request.ts';
 import { services_store } from '../../frame/switches.ts';
 
@@ -55,6 +56,22 @@ test('a real commission of every paying service comes to its class', async () =>
       sale,
     );
   }
+});
+
+test('the days of a report are read however a client writes them, and are today when they are none', async () => {
+  for (const [written, read] of [
+    ['2026-12-09', '2026-12-09'],
+    ['2026-12-09 00:00:00', '2026-12-09'],
+    ['2026/12/9', '2026-12-09'],
+    ['09-12-2026', '2026-12-09'],
+    ['9 Dec 2026', '2026-12-09'],
+    ['December 9, 2026', '2026-12-09'],
+    // Midnight in India.
+    ['2026-12-08T18:30:00.000Z', '2026-12-09'],
+    ['2026-02-31', '2026-03-03'],
+    ...['', '0', 'yesterday', '0000-00-00', '12/31/2026'].map((none) => [none, today()]),
+  ])
+    assert.equal((await income(retailer, { from_date: written })).from, read, written);
 });
 
 test('a shop still finds what it sold after the service was switched off', async () => {
