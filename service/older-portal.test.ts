@@ -233,6 +233,22 @@ test('tokens and fees that the older portal has sold are not given back here', a
   assert.equal(await wallet_of({ id }), paise(-214));
 });
 
+test('only who asked for it reads that his account is being deleted, and every form of a stored photo shows', async () => {
+  const ask = async (action: string) => (await world.call('user', action, {}, retailer)).results;
+  for (const [delete_requested, leaves] of [
+    ['NO', false],
+    ['YES', true],
+  ] as const) {
+    await execute('UPDATE loginusers SET delete_requested = ? WHERE id = ?', [delete_requested, retailer.id]);
+    assert.equal((await ask('profile')).leaves, leaves);
+  }
+  for (const type of ['jpg', 'jpeg', 'png', 'webp']) {
+    const aadhaar_image = `data:image/${type};base64,${btoa(type)}`;
+    await insert(...insertion('kyc_users', { user_id: retailer.id, aadhaar_image }));
+    assert.equal((await ask('aadhaar_photo')).photo, aadhaar_image);
+  }
+});
+
 test('a PIN or password that is changed over there counts here at once', async () => {
   const { enter } = at_sign_in(world);
   const { device_token } = (await enter(retailer, { trust_device: '1' })).results;

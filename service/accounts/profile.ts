@@ -43,7 +43,7 @@ export async function profile(member: Account): Promise<Profile> {
   const state_text = state_name(state) || state;
   return {
     ...(await identity(member)),
-    leaves: Boolean(member.delete_requested),
+    leaves: member.delete_requested === 'YES',
     dob: text(member.dob) || null,
     gender: text(member.gender) || null,
     state,

@@ -35,7 +35,8 @@ export async function smsch_send_pns_sms(
   const fields: Record<string, string> = { mobile: number, country_code };
   const kept = sms_map[name];
   if (!template.dlt_template_id && kept?.sid) {
-    fields.sid = kept.sid;
+    // An older portal's file may hold it as a number.
+    fields.sid = String(kept.sid);
     for (const [place, variable] of Object.entries(kept.params ?? {}))
       fields[place] = String(variables[variable] ?? '');
   } else {

@@ -97,8 +97,12 @@ test('channels are offered in their order, and PNS Chat carries texts and WhatsA
     await add_gateway('WhatsApp', ''),
     await add_gateway('TEXT', ''),
   ].map((id) => `row:${id}`);
+  // An older portal wrote the number of a text without quotes.
+  const sms_map = JSON.parse('{"OTP":{"sid":32346,"params":{"otp":"OTP"}}}');
   const save = (order: string[]) =>
-    as_request(() => smsch_store({ ...smsch_cfg(), order, pns: { ...smsch_cfg().pns, authkey: 'hush' } }));
+    as_request(() =>
+      smsch_store({ ...smsch_cfg(), order, pns: { ...smsch_cfg().pns, authkey: 'hush', sms_map } }),
+    );
   await save([]);
   assert.deepEqual(await labels(), [three, five, 'pns_sms', four, 'pns_wa']);
   await save(['pns_wa', 'gone', five!]);

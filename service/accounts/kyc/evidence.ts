@@ -43,7 +43,7 @@ const file_bytes = (name: string) =>
     throw error;
   });
 
-/** The JPEG or PNG that a picture column holds: as a data address, as bare Base64, or as the name of a file. */
+/** The picture that a column holds: as a data address, as bare Base64, or as the name of a file. */
 export async function stored_picture(
   column?: string | null,
 ): Promise<{ type: string; bytes: Buffer } | null> {
@@ -52,7 +52,7 @@ export async function stored_picture(
     const file = await file_bytes(stored);
     return file && read_picture(file);
   }
-  const [head = '', type = 'image/jpeg'] = /^data:(image\/(?:jpeg|png));base64,/.exec(stored) ?? [];
+  const [head = '', type = 'image/jpeg'] = /^data:(image\/(?:jpe?g|png|webp));base64,/.exec(stored) ?? [];
   const bytes = head || stored.length > 300 ? from_base64(stored.slice(head.length)) : null;
   return bytes?.length ? { type, bytes } : null;
 }
