@@ -105,6 +105,7 @@ test('a first answer without a yes, and without a number, is a refusal, and its 
     [{ error: 'Invalid Api Key' }, 200, 'failed', OURS],
     [{ status: 'FAILED', message: 'Insufficient balance' }, 200, 'failed', OURS],
     [{ message: 'VLE is blocked' }, 200, 'failed', 'VLE is blocked'],
+    [{ status: 'FAILED', message: 'Blocked for "demo"' }, 200, 'failed', 'Blocked for "***"'],
     [{ status: 'FAILED', message: 'Invalid token quantity' }, 500, 'failed', 'Invalid token quantity'],
     [
       { status: 'Sorry', message: 'User name is wrong', order_id: '0', results: { order_id: 0 } },

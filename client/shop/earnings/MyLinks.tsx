@@ -72,7 +72,7 @@ function LinkCard({ link }: { link: SharedLink }) {
       />
       {link.sales > 0 && (
         <p className="text-sm text-soft">
-          {link.waiting} waiting for the store · {link.paid} paid · {link.rejected} not confirmed
+          {link.waiting} waiting for the store · {link.paid} paid · {link.rejected} not paid
         </p>
       )}
       {sell && (

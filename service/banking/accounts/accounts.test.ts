@@ -4,6 +4,7 @@ import test from 'node:test';
 import { moved_by } from '../../../test/money.ts';
 import { office_helpers } from '../../../test/office.ts';
 import { start_world, until } from '../../../test/world.ts';
+import { local_config } from '../../frame/config.ts';
 
 const world = await start_world();
 const { retailer, second_retailer, distributor, supdistributor, apipartner, staff } = world.accounts;
@@ -85,6 +86,10 @@ test('a request without a link is refunded at once, and a rejected one when it i
       [`Account request failed. ${why}`, RETURNED],
     );
   }
+  const { imb_client_secret } = local_config();
+  local_config().imb_client_secret = 'expired';
+  assert.match((await apply('10')).message, /The bank service is not available right now\./);
+  Object.assign(local_config(), { imb_client_secret });
   const { order_id } = (await apply('94')).results;
   await world.next('imb/status', 'rubbish');
   assert.equal((await look(order_id)).state, 'pending');

@@ -85,7 +85,8 @@ export const imb_data = (answer: ImbAnswer, field: string): string =>
   imb_ok(answer) ? text_in(answer.json, `data.${field}`).trim() : '';
 
 export function imb_message({ http, json }: ImbAnswer, fallback: string): string {
-  if ([0, 404, 405, 500, 502, 503, 504].includes(http))
+  // 401 is about our keys.
+  if ([0, 401, 404, 405, 500, 502, 503, 504].includes(http))
     return `The bank service is not available right now. Please try again later. (code ${http})`;
   const [first] = Object.values(typeof json.error === 'object' ? (json.error ?? {}) : {});
   const complaint = [first].flat().filter((part) => typeof part === 'string');

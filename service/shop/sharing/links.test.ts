@@ -61,7 +61,7 @@ test('every form of a link makes a click of its own, a preview none, and the sen
   await world.job('shop');
   const { results, totals } = await member('shares');
   assert.deepEqual(totals, { links: 2, clicks: 6, today: 6, sales: 4, waiting: 1, paid: 1, earned: '50.00' });
-  assert.equal(results.find(({ url }: { url: string }) => url === link).rejected, 1);
+  assert.equal(results.find(({ url }: { url: string }) => url === link).rejected, 2);
   const [{ links, clicks, sales, earned }] = (await office('shop_shares')).results.top;
   assert.deepEqual([links, clicks, sales, earned], [1, 6, 4, '50.00']);
   assert.ok(await world.sql.exists("app_notif WHERE title = 'A purchase through your link'"));

@@ -62,7 +62,7 @@ export async function links_of(user_id: number): Promise<{ links: SharedLink[]; 
      ) visits ON visits.share_id = s.id
      LEFT JOIN (
        SELECT via.share_id, COUNT(*) AS sales, ${count_if(WAITING)} AS waiting, ${count_if('t.credited = 1')} AS paid,
-         ${count_if("t.status = 'rejected'")} AS rejected, SUM(IF(t.credited = 1, t.share, 0)) AS earned
+         ${count_if("t.credited = 2 OR t.status = 'rejected'")} AS rejected, SUM(IF(t.credited = 1, t.share, 0)) AS earned
        FROM cl_txn t JOIN cl_share_clicks via ON via.click_id = t.click_id WHERE t.user_id = ? GROUP BY via.share_id
      ) sold ON sold.share_id = s.id
      WHERE s.user_id = ? ORDER BY COALESCE(s.last_at, s.created_at) DESC, s.id DESC`,
