@@ -57,7 +57,7 @@ async function mk_uat_run(id: string, sent: Map<string, string>): Promise<UatRes
   await mk_uat_guard();
   const found = own(await mk_uat_cases(), id);
   if (!found) throw bad_input('Unknown test case.');
-  const { samples = {}, call, passes = ({ ok, pending }) => ok || pending } = found;
+  const { samples = {}, call, passes = ({ ok, pending, http }) => ok || (pending && http < 500) } = found;
   if (!call) return token_case(id);
   const answer = await call({ id, values: mk_uat_params(samples, sent), edited: sent.size > 0 });
   // Silence is no proof of anything.

@@ -22,7 +22,7 @@ const drawn = (which: string, most: number) =>
     `SELECT *, COALESCE(NULLIF(orderid, ''), reference) AS order_id FROM (
        SELECT t.*, ROW_NUMBER() OVER (PARTITION BY bank ORDER BY ${by_chance('date_time')}) AS place
        FROM (${TOP_UPS} AND ${which}) t) drawn
-     WHERE place <= ? ORDER BY place`,
+     WHERE place <= ?`,
     [most],
   );
 
