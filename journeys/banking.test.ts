@@ -4,7 +4,7 @@ import type { Page } from 'playwright-core';
 import { start_world } from '../test/world.ts';
 import { openTab } from './app.ts';
 import { openBrowser } from './browser.ts';
-import { fill, heading, reads, settled, tap, tapPin } from './hands.ts';
+import { awayForTwoMinutes, fill, heading, reads, settled, tap, tapPin } from './hands.ts';
 import { calls, shell } from './phone-shell.ts';
 
 const world = await start_world({ devices: true });
@@ -138,6 +138,17 @@ test('a shop becomes an agent, and comes back from the bank’s page to the acco
   await heading(page, 'Bank e-KYC');
   await page.goBack();
   await heading(page, 'Waiting for the bank');
+
+  // The phone app lays the bank's page over its own.
+  const { page: app } = await open(shop);
+  await app.addInitScript(shell);
+  await app.goto('/#/user/bank-account');
+  await app.getByRole('tab', { name: 'History' }).click();
+  await tap(app, 'Resume');
+  await app.waitForFunction(() => shellCalls.some(([name]) => name === 'Browser.open'));
+  await awayForTwoMinutes(app);
+  await app.getByRole('dialog', { name: 'Opening the bank e-KYC page' }).waitFor({ state: 'detached' });
+
   await page.getByRole('tab', { name: 'History' }).click();
   await tap(page, 'Resume');
   await tap(page, 'Complete');

@@ -38,6 +38,18 @@ export const settled = (page: Page) =>
       });
   });
 
+/** In the camera or on another page. This phone has no sensor, so the app lock closes and opens by itself. */
+export const awayForTwoMinutes = (page: Page) =>
+  page.evaluate(() => {
+    localStorage.kavro_lock = '1';
+    const now = Date.now;
+    for (const hidden of [true, false]) {
+      Object.defineProperty(document, 'hidden', { value: hidden, configurable: true });
+      Date.now = hidden ? () => now() - 120_000 : now;
+      document.dispatchEvent(new Event('visibilitychange'));
+    }
+  });
+
 /** Waits until what slides in has arrived. What turns for ever, such as a spinner, is not waited for. */
 export const atRest = (place: Locator) =>
   place.evaluate(async (element) => {

@@ -11,7 +11,7 @@ import { newcomer } from '../test/newcomer.ts';
 import { start_world } from '../test/world.ts';
 import { openTab } from './app.ts';
 import { openBrowser } from './browser.ts';
-import { tap } from './hands.ts';
+import { awayForTwoMinutes, tap } from './hands.ts';
 
 const world = await start_world();
 const { mainadmin, staff } = world.accounts;
@@ -107,16 +107,7 @@ test('four pictures outlive the app lock, are rejected by the staff, sent again 
   }
   await page.goto('/#/user/kyc');
   await fillForm();
-  // Two minutes in the camera. This phone has no sensor, so the lock closes and opens by itself.
-  await page.evaluate(async () => {
-    localStorage.kavro_lock = '1';
-    const now = Date.now;
-    for (const hidden of [true, false]) {
-      Object.defineProperty(document, 'hidden', { value: hidden, configurable: true });
-      Date.now = hidden ? () => now() - 120_000 : now;
-      document.dispatchEvent(new Event('visibilitychange'));
-    }
-  });
+  await awayForTwoMinutes(page);
   await submit();
   await beginRecharge(page);
   await page.getByRole('dialog').getByText('Under review').waitFor();

@@ -24,10 +24,16 @@ export function HandOver({ address, mark, title, text, onClose }: Props) {
     return () => clearTimeout(timer);
   }, [address]);
 
-  // The browser may keep the page as it was left: on the way back nobody is being taken anywhere.
+  // The browser may keep the page as it was left, and the phone app lays the other one over it: on the way back nobody
+  // is being taken anywhere.
   useEffect(() => {
+    const seenAgain = () => document.hidden || onClose();
     window.addEventListener('pageshow', onClose);
-    return () => window.removeEventListener('pageshow', onClose);
+    document.addEventListener('visibilitychange', seenAgain);
+    return () => {
+      window.removeEventListener('pageshow', onClose);
+      document.removeEventListener('visibilitychange', seenAgain);
+    };
   }, [onClose]);
 
   return (
