@@ -107,8 +107,9 @@ test('a token that is refused at the start costs one question, and the person he
   const { page, asked } = await openApp(site, person('retailer'), {
     'auth.session': () => ({ http: 401, status: false, code: 'AUTH', message: 'Session expired.' }),
   });
-  await page.goto('/#/user');
+  await page.goto('/#/user?returned=1');
   await signedOut(page, ENDED);
+  assert.equal(await page.getByText('Were you in the').count(), 0);
   assert.equal(asked.filter(({ call }) => call === 'auth.session').length, 1);
 });
 

@@ -90,6 +90,7 @@ test('a gateway leads back through the service worker too', async () => {
     await begin(page, method);
     await button(page, 'Pay by UPI').click();
     await arrives(page, before);
+    assert.doesNotMatch(page.url(), /returned/);
   }
   assert.deepEqual(troubles, []);
   await context.close();
@@ -196,6 +197,7 @@ test('a phone app without a checkout of its own has the browser pay', async () =
   const outside = await browser.newPage();
   await outside.goto((opened as { url: string }).url);
   await button(outside, 'Pay by UPI').click();
+  await outside.getByText('Were you in the Kavro app? Close this page').waitFor();
   await arrives(page, before);
   await Promise.all([outside.close(), context.close()]);
 });

@@ -6,12 +6,19 @@ import { memberFrame } from './memberFrame.ts';
 
 const MemberFrame = page(memberFrame);
 
+/** How the address ends to which the service leads from a payment. */
+const RETURNED = /[?&]returned=1$/;
+
 /** The door of the member area. */
 export function UserShell() {
   const { user, loading } = useAuth();
   const { pathname, search } = useLocation();
+  const returned = RETURNED.test(search);
+  const from = pathname + search.replace(RETURNED, '');
   if (loading) return <LoadingBlock />;
-  if (!user) return <Navigate to="/login" replace state={{ from: pathname + search }} />;
+  if (!user) return <Navigate to="/login" replace state={{ from, returned }} />;
+  // Whoever signs out on this page later was never in the app.
+  if (returned) return <Navigate to={from} replace />;
   if (user.usertype === 'staff') return <Navigate to="/admin" replace />;
   return <MemberFrame user={user} />;
 }

@@ -1,7 +1,9 @@
 import { ShieldCheck, UserRound } from 'lucide-react';
 import { type FormEvent, useState } from 'react';
+import { useLocation } from 'react-router';
 import { latin_digits } from '../../../contract/digits.ts';
 import { useSiteName } from '../../frame/brand.ts';
+import { isInstalledApp } from '../../frame/native.ts';
 import { endReason } from '../../frame/token.ts';
 import { Checkbox } from '../../kit/Checkbox.tsx';
 import { formatCountdown } from '../../kit/clock.ts';
@@ -28,6 +30,7 @@ export function SignInPassword({ flow }: { flow: SignInFlow }) {
   const step = usePasswordStep(flow);
   const { password, pausedFor, bad } = step;
   const [signOutReason] = useState(endReason.take);
+  const { returned } = (useLocation().state ?? {}) as Arrival;
   const site = useSiteName();
   const first = useFirstFocus();
   const [known] = useState(username !== '');
@@ -57,6 +60,11 @@ export function SignInPassword({ flow }: { flow: SignInFlow }) {
           {signOutReason === 'idle'
             ? 'You were signed out after a period of inactivity to keep your account safe.'
             : 'Your session has ended. Please sign in again.'}
+        </AuthNotice>
+      )}
+      {returned && !signOutReason && !isInstalledApp() && (
+        <AuthNotice kind="info">
+          {`Were you in the ${site} app? Close this page: the app is still open and shows how it went.`}
         </AuthNotice>
       )}
       <ProblemCard problem={problem} state={who} />

@@ -3,8 +3,8 @@ import { localStore } from '../../frame/storage.ts';
 
 type Person = Pick<SessionUser, 'user_id' | 'username' | 'usertype'>;
 
-/** What another page tells the sign-in: where the person was going, and who he is. */
-export type Arrival = { from?: string; username?: string };
+/** What another page tells the sign-in: where the person was going, who he is, and whether he comes from a payment. */
+export type Arrival = { from?: string; username?: string; returned?: boolean };
 
 export const HOME = '/user';
 const OFFICE = '/admin';

@@ -19,7 +19,7 @@ test('the return page leads to the named screen with harmless values only', asyn
   ];
   for (const [query, route] of cases) {
     const { status, headers } = await visit(`pay_return.php?${query}`);
-    assert.deepEqual([status, headers.get('location')], [303, `${world.url}/#${route}`]);
+    assert.deepEqual([status, headers.get('location')], [303, `${world.url}/#${route}&returned=1`]);
   }
 });
 

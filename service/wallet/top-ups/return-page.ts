@@ -30,8 +30,10 @@ function route(): string {
   for (const name of ['txid', 'status', 'opid', 'o'])
     if (/^[\w .-]{1,80}$/.test(sent(name))) carried.set(name, sent(name));
   if (sent('to') === 'uti' && query.get('encrypted_data')) carried.set('back', 'docs');
+  // Without a session there, the sign-in page tells whoever came from the phone app to go back to it.
+  carried.set('returned', '1');
   const screen = own(SCREENS, sent('to')) ?? WALLET;
-  return carried.size === 0 ? screen : `${screen}${screen.includes('?') ? '&' : '?'}${carried}`;
+  return `${screen}${screen.includes('?') ? '&' : '?'}${carried}`;
 }
 
 /** Every gateway has its own name for the order's id, so whatever looks like one is tried. */
