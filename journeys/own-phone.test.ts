@@ -157,6 +157,7 @@ test('the lock asks for the owner, and a payment under it still reaches its end'
 
   await knowsOwner(false);
   await leaveForAMinute(page);
+  assert.equal(await result.count(), 1);
   // Whoever found the phone tries to get past the lock.
   await page.reload();
   await lock.getByText('Could not verify. Tap to try again.').waitFor();

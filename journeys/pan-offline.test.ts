@@ -8,7 +8,7 @@ import { pan_offline } from '../test/pan-offline.ts';
 import { start_world } from '../test/world.ts';
 import { openTab } from './app.ts';
 import { openBrowser } from './browser.ts';
-import { settled, tapPin } from './hands.ts';
+import { awayForTwoMinutes, settled, tapPin } from './hands.ts';
 
 const world = await start_world();
 const { retailer, second_retailer, mainadmin, staff } = world.accounts;
@@ -85,7 +85,10 @@ test('a minor’s application goes from the phone through hold, correction and t
   await page.getByRole('dialog').getByText('it may be password-protected').waitFor();
   await button(page, 'OK').click();
   const [photo, documents] = [await picture(4000, 3000, 25), await scanned()];
-  await upload(page, 'photo', photo);
+  const chooser = page.waitForEvent('filechooser');
+  await page.locator('label', { has: page.locator('input[name=photo]') }).click();
+  await awayForTwoMinutes(page);
+  await (await chooser).setFiles({ name: 'photo.jpg', buffer: photo, mimeType: 'image/jpeg' });
   await upload(page, 'signature', await picture(300, 100, 5));
   await upload(page, 'documents_pdf', documents);
   // Somebody has to read them, so scans that fit stay as they are.

@@ -11,7 +11,10 @@ export const CLASS = {
   paymentWatch: 'paw',
   /** A sale's end, and the wait for it: whoever is signed out by another phone still reads it. */
   saleEnd: 'kv-end',
-  /** A form that sends its person to the camera or to his messages: the app lock hides it and keeps what it holds. */
+  /**
+   * The app lock hides it and keeps what it holds: a sale's result, or a form that sends its person to the camera or to
+   * his messages.
+   */
   keptWhileLocked: 'kv-kept',
   /** The box of a dialog: pulling inside it does not refresh the app. */
   modal: 'modal',

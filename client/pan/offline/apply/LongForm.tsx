@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { GENDERS, type PaamStatus, type Proofs } from '../../../../contract/pan-offline.ts';
 import { callApi } from '../../../frame/api.ts';
+import { CLASS } from '../../../frame/classes.ts';
 import { Button } from '../../../kit/Button.tsx';
 import { Card } from '../../../kit/Card.tsx';
 import { formatMoney } from '../../../kit/format.ts';
@@ -74,7 +75,7 @@ export function LongForm({ draft, setDraft, status, payment }: Props) {
       noValidate
       autoComplete="off"
       onSubmit={(event) => event.preventDefault()}
-      className="grid grid-cols-1 gap-3"
+      className={`${CLASS.keptWhileLocked} grid grid-cols-1 gap-3`}
     >
       <Readiness {...progress} action={edit ? 'Send correction' : 'Continue'} />
       {edit ? (
