@@ -8,6 +8,7 @@ import { start_world, until } from '../test/world.ts';
 import { type Answers, openApp, openTab, person } from './app.ts';
 import { openBrowser } from './browser.ts';
 import { amountsIn, atRest, heading, settled } from './hands.ts';
+import { shell } from './phone-shell.ts';
 
 const world = await start_world();
 const { retailer, second_retailer } = world.accounts;
@@ -531,6 +532,47 @@ test('the way back closes what is open and leads to the number before it leaves'
   assert.equal(await page.getByLabel('Mobile number').inputValue(), '98');
   await back();
   await page.waitForURL('**/#/user');
+});
+
+test('the phone app’s back button and its arrow lead step by step home, and out of the app', async () => {
+  const { page: opener } = await openPhone(retailer, false);
+  const context = opener.context();
+  await context.addInitScript(shell);
+  await opener.goto('/#/terms');
+  // The history of the app's window begins with the app.
+  const opened = context.waitForEvent('page');
+  await opener.evaluate(({ app_token, username }) => {
+    localStorage.setItem('kavro_token', app_token);
+    localStorage.setItem(`kv_mode2_dth_${username}`, 'classic');
+    open('/#/user', '_blank', 'noopener');
+  }, retailer);
+  const page = await opened;
+  const tap = (name: string) => page.getByRole('button', { name, exact: true }).tap();
+  const back = () => page.evaluate(() => pressBack());
+
+  for (const way of [back, () => tap('Back')]) {
+    await page.getByRole('main').getByRole('link', { name: 'Mobile', exact: true }).tap();
+    await page.getByLabel('Mobile number').fill('9876543215');
+    await page.getByRole('button', { name: 'Change number' }).waitFor();
+    await way();
+    await page.getByLabel('Mobile number').waitFor();
+    await way();
+    await page.waitForURL('**/#/user');
+  }
+  await page.getByRole('main').getByRole('link', { name: 'DTH', exact: true }).tap();
+  const customer = page.getByLabel('Customer ID');
+  await customer.fill('3012345678');
+  await tap('Airtel DTH');
+  await tap('Browse plans');
+  const close = page.getByRole('button', { name: 'Close plans' });
+  await close.waitFor();
+  await back();
+  await close.waitFor({ state: 'detached' });
+  assert.equal(await customer.inputValue(), '3012345678');
+  await back();
+  await page.waitForURL('**/#/user');
+  await back();
+  await page.getByText('Press back again to exit').waitFor();
 });
 
 test("a customer is found in the phone's contacts", async () => {

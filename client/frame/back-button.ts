@@ -20,21 +20,33 @@ function askForSecondPress() {
 // Of dialogs over dialogs only the last answers a tap on its backdrop.
 const lastBackdrop = () => [...document.querySelectorAll<HTMLElement>(BACKDROPS)].at(-1);
 
-/** Leads to the step before on the same page, or closes what is open, where the browser would leave the page. */
+/** Closes what is open, or leads to the step before on the same page. Gives back whether there was one. */
+export function closeNearer() {
+  const nearer = lastBackdrop() ?? document.querySelector<HTMLElement>(`.${CLASS.stepBack}`);
+  nearer?.click();
+  return Boolean(nearer);
+}
+
+/**
+ * For the browser's own button. A way back that the page itself began must not be cancelled: the browser then takes the
+ * earlier entry for the open one, and every later way back leads nowhere.
+ */
 function stayOnPage(event: NavigateEvent) {
   const { navigationType, cancelable, destination } = event;
   const here = navigation.currentEntry?.index ?? 0;
   if (navigationType !== 'traverse' || !cancelable || destination.index >= here) return;
-  const nearer = lastBackdrop() ?? document.querySelector<HTMLElement>(`.${CLASS.stepBack}`);
-  if (!nearer) return;
-  event.preventDefault();
-  nearer.click();
+  if (closeNearer()) event.preventDefault();
 }
 
 function goBack() {
-  const backdrop = lastBackdrop();
-  if (backdrop) return backdrop.click();
-  if (history.length > 1 && location.hash.replace(/^#?\/?/, '') !== '') return history.back();
+  if (closeNearer()) return;
+  // The history's length also counts the pages ahead.
+  const canGoBack = globalThis.navigation?.canGoBack ?? history.length > 1;
+  if (canGoBack && location.hash.replace(/^#?\/?/, '') !== '') {
+    if (!globalThis.navigation) return history.back();
+    // A form with edits may keep its person: after that `history.back()` would lead nowhere.
+    return void navigation.back().committed?.catch(() => {});
+  }
   const now = performance.now();
   if (now - askedAt < EXIT_WITHIN) return void nativePlugin('App').exitApp();
   askedAt = now;

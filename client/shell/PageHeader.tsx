@@ -1,5 +1,6 @@
 import { ArrowLeft } from 'lucide-react';
 import { useLocation, useNavigate } from 'react-router';
+import { closeNearer } from '../frame/back-button.ts';
 import { IconButton } from '../kit/IconButton.tsx';
 
 /** From these pages back leads home, whatever was open before. */
@@ -17,7 +18,7 @@ export function PageHeader({ title }: { title: string }) {
       <IconButton
         icon={ArrowLeft}
         label="Back"
-        onClick={back}
+        onClick={() => closeNearer() || back()}
         className="bg-card shadow-card hover:bg-card print:hidden"
       />
       <h1 className="min-w-0 truncate font-semibold text-xl">{title}</h1>

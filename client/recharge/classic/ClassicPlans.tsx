@@ -1,5 +1,6 @@
 import { X } from 'lucide-react';
 import { useState } from 'react';
+import { CLASS } from '../../frame/classes.ts';
 import { Button } from '../../kit/Button.tsx';
 import { Card } from '../../kit/Card.tsx';
 import { IconButton } from '../../kit/IconButton.tsx';
@@ -57,7 +58,14 @@ export function ClassicPlans({ panel, kind, number, operator, circleCode, onPick
   return (
     <Card
       title={title}
-      action={<IconButton icon={X} label="Close plans" onClick={onClose} className="-mt-2 -mr-2" />}
+      action={
+        <IconButton
+          icon={X}
+          label="Close plans"
+          onClick={onClose}
+          className={`${CLASS.stepBack} -mt-2 -mr-2`}
+        />
+      }
     >
       {busy && <LoadingBlock />}
       {error && (
