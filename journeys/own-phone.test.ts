@@ -5,7 +5,7 @@ import { at_sign_in } from '../test/sign-in.ts';
 import { start_world } from '../test/world.ts';
 import { openTab } from './app.ts';
 import { openBrowser } from './browser.ts';
-import { typePin } from './hands.ts';
+import { settled, typePin } from './hands.ts';
 
 const world = await start_world();
 const browser = await openBrowser();
@@ -176,7 +176,7 @@ test('the lock asks for the owner, and a payment under it still reaches its end'
   assert.equal((await world.call('auth', 'session', {}, retailer)).http, 401);
 });
 
-test('the phone app is locked from the start and asks through the phone itself', async () => {
+test('the phone app is locked from the start, asks through the phone itself, and then opens a tapped message', async () => {
   const { app_token } = world.accounts.second_retailer;
   const { page } = await openTab(browser, world.url, app_token);
   await page.addInitScript(() => {
@@ -189,14 +189,23 @@ test('the phone app is locked from the start and asks through the phone itself',
           Object.assign(globalThis, { touch });
         }),
     };
-    const Capacitor = { isNativePlatform: () => true, Plugins: { BiometricAuthNative: sensor } };
-    Object.assign(globalThis, { prompts, Capacitor });
+    const Notifications = Object.assign(new EventTarget(), { requestPermission: () => {} });
+    const Plugins = { BiometricAuthNative: sensor, OneSignal: { login: () => {}, Notifications } };
+    const tapMessage = (path: string) =>
+      Notifications.dispatchEvent(
+        Object.assign(new Event('click'), { notification: { additionalData: { path } } }),
+      );
+    Object.assign(globalThis, { prompts, tapMessage, Capacitor: { isNativePlatform: () => true, Plugins } });
   });
+  const touch = async () => {
+    await page.waitForFunction(() => 'touch' in globalThis);
+    await page.evaluate('touch(); delete globalThis.touch');
+  };
+  await page.clock.install();
   await page.goto('/#/user');
   const lock = lockOf(page);
   await lock.getByRole('button', { name: 'Unlock', disabled: true }).waitFor();
-  await page.waitForFunction(() => 'touch' in globalThis);
-  await page.evaluate('touch()');
+  await touch();
   await lock.waitFor({ state: 'detached' });
   assert.deepEqual(await page.evaluate('prompts'), [
     {
@@ -208,4 +217,15 @@ test('the phone app is locked from the start and asks through the phone itself',
       androidConfirmationRequired: false,
     },
   ]);
+
+  await page.getByText('Today at a glance').waitFor();
+  await settled(page);
+  // The phone tells of the tapped message that led back here only when the app is locked.
+  await turn(page, true);
+  await page.clock.fastForward(61_000);
+  await turn(page, false);
+  await lock.waitFor();
+  await page.evaluate('tapMessage("/user/notifications")');
+  await touch();
+  await page.waitForURL('**/#/user/notifications');
 });

@@ -8,26 +8,41 @@ type OneSignal = {
   Notifications: {
     requestPermission(fallBackToSettings: boolean): unknown;
     addEventListener(event: 'click', listener: (click: Click) => void): unknown;
-    removeEventListener?(event: 'click', listener: (click: Click) => void): unknown;
   };
 };
 
-/** Lets this phone receive the member's push messages; `open` gets the path of a tapped one. Gives back its end. */
-export function receivePushes(userId: number, open: (path: string) => void): () => void {
+let listening = false;
+let open: ((path: string) => void) | undefined;
+/** Where a tapped message leads. It waits until somebody can follow it: while the app is locked nobody can. */
+let tapped = '';
+
+function follow() {
+  if (!open || !tapped) return;
+  open(tapped);
+  tapped = '';
+}
+
+function onTap({ notification }: Click) {
+  const path = notification.additionalData?.path;
+  if (typeof path === 'string') tapped = path;
+  follow();
+}
+
+/** Lets this phone receive the member's push messages; `lead` gets the path of a tapped one. Gives back its end. */
+export function receivePushes(userId: number, lead: (path: string) => void): () => void {
   if (!inNativeShell) return () => {};
-  const tapped = ({ notification }: Click) => {
-    const path = notification.additionalData?.path;
-    if (typeof path === 'string' && path) open(path);
-  };
-  let end = () => {};
+  open = lead;
+  follow();
   const hook = async () => {
     const push = nativePlugin<OneSignal>('OneSignal');
-    push.Notifications.addEventListener('click', tapped);
-    end = () => void push.Notifications.removeEventListener?.('click', tapped);
+    if (!listening) push.Notifications.addEventListener('click', onTap);
+    listening = true;
     await push.login(String(userId));
     await push.Notifications.requestPermission(true);
   };
   // Without pushes the inbox still tells everything.
   hook().catch(() => {});
-  return () => end();
+  return () => {
+    open = undefined;
+  };
 }
