@@ -41,6 +41,9 @@ test('a distributor opens a shop on his phone and funds it, and the shop signs i
     Aadhaar: '3300 1001 2345',
     'NSDL PAN': '102',
   });
+  await page.getByRole('tab', { name: 'My team' }).click();
+  await card(page, 'Lata Bhosale').waitFor();
+  await page.getByRole('tab', { name: 'Create user' }).click();
   await page.getByText('Too low. Your rate: 102.00').waitFor();
   await button(page, 'Create user').click();
   await page.getByText('Rate for p_nsdl must be above your own rate (102).').waitFor();

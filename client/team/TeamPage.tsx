@@ -7,7 +7,7 @@ import { Tabs } from '../kit/Tabs.tsx';
 import { useAddress } from '../kit/useAddress.ts';
 import { createsUsers } from '../menu.ts';
 import { Hero } from './Hero.tsx';
-import { CreateUserForm } from './members/CreateUserForm.tsx';
+import { CreateUserForm, useNewMember } from './members/CreateUserForm.tsx';
 import { MyTeam } from './members/MyTeam.tsx';
 import { TeamReports } from './members/TeamReports.tsx';
 import { useTeam } from './members/useTeam.ts';
@@ -25,6 +25,7 @@ export default function Team() {
   const tabs = TABS.filter(({ value }) => value !== 'create' || mayCreate);
   const tab = tabs.some(({ value }) => value === asked.tab) ? asked.tab : USUAL.tab;
   const team = useTeam();
+  const newMember = useNewMember();
   const [created, setCreated] = useState('');
   const summary = team.summary.data;
 
@@ -60,7 +61,7 @@ export default function Team() {
         <div className="grid grid-cols-1 gap-3">
           {tab === 'team' && <SuccessBox msg={created} />}
           {tab === 'team' && <MyTeam team={team} onCreate={mayCreate && (() => open('create'))} />}
-          {tab === 'create' && <CreateUserForm onCreated={showNewUser} />}
+          {tab === 'create' && <CreateUserForm draft={newMember} onCreated={showNewUser} />}
           {tab === 'reports' && <TeamReports />}
         </div>
       </Tabs>

@@ -46,16 +46,18 @@ const pan = (typed: string) => typed.replace(/\s/g, '').toUpperCase().slice(0, 1
 /** Without a rate it is the standard one of the type. */
 type Person = typeof NOBODY & { p_nsdl?: string };
 
-type Props = { onCreated: (username: string) => void };
+/** The page holds it, so that a look at the team doesn't empty the form. */
+export const useNewMember = () =>
+  useDraft<Person>(NEW_MEMBER_DRAFT, NOBODY, { unkept: ['pan_no', 'uid_no'] });
+
+type Props = { draft: ReturnType<typeof useNewMember>; onCreated: (username: string) => void };
 
 export const CreateUserForm = (props: Props) => (
   <Loaded of={useCreateOptions()}>{(options) => <Form {...props} {...options} />}</Loaded>
 );
 
-function Form({ usertypes, defaults, my_rates, onCreated }: Props & CreateOptions) {
-  const [person, setPerson] = useDraft<Person>(NEW_MEMBER_DRAFT, NOBODY, {
-    unkept: ['pan_no', 'uid_no'],
-  });
+function Form({ draft, usertypes, defaults, my_rates, onCreated }: Props & CreateOptions) {
+  const [person, setPerson] = draft;
   // A distributor has one type to choose from.
   const usertype = person.usertype || (usertypes.length === 1 ? usertypes[0]! : '');
   const p_nsdl = person.p_nsdl ?? String(defaults[usertype]?.p_nsdl || '');
