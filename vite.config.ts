@@ -134,7 +134,7 @@ export default defineConfig({
               test,
               minShareCount: 2,
               entriesAware: true,
-              entriesAwareMergeThreshold: 2_000,
+              entriesAwareMergeThreshold: 3_000,
               priority: 1,
             })),
           ],
