@@ -2,7 +2,7 @@ import assert from 'node:assert/strict';
 import test from 'node:test';
 import type { Page } from 'playwright-core';
 import { openApp, person } from './app.ts';
-import { settled } from './hands.ts';
+import { heading, settled } from './hands.ts';
 import { openSite } from './site.ts';
 
 const site = await openSite();
@@ -109,8 +109,10 @@ test('a token that is refused at the start costs one question, and the person he
   });
   await page.goto('/#/user?returned=1');
   await signedOut(page, ENDED);
-  assert.equal(await page.getByText('Were you in the').count(), 0);
   assert.equal(asked.filter(({ call }) => call === 'auth.session').length, 1);
+  await page.reload();
+  await heading(page, 'Welcome back');
+  assert.equal(await page.getByText('Were you in the').count(), 0);
 });
 
 test('while nobody says who is signed in the launch screen goes after nine seconds, and the answer still counts', async () => {

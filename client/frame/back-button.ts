@@ -42,11 +42,9 @@ function goBack() {
   if (closeNearer()) return;
   // The history's length also counts the pages ahead.
   const canGoBack = globalThis.navigation?.canGoBack ?? history.length > 1;
-  if (canGoBack && location.hash.replace(/^#?\/?/, '') !== '') {
-    if (!globalThis.navigation) return history.back();
-    // A form with edits may keep its person: after that `history.back()` would lead nowhere.
-    return void navigation.back().committed?.catch(() => {});
-  }
+  // After a form has kept its person `history.back()` would lead nowhere.
+  if (canGoBack && location.hash.replace(/^#?\/?/, '') !== '')
+    return void (globalThis.navigation ?? history).back();
   const now = performance.now();
   if (now - askedAt < EXIT_WITHIN) return void nativePlugin('App').exitApp();
   askedAt = now;

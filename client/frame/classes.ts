@@ -11,10 +11,7 @@ export const CLASS = {
   paymentWatch: 'paw',
   /** A sale's end, and the wait for it: whoever is signed out by another phone still reads it. */
   saleEnd: 'kv-end',
-  /**
-   * The app lock hides it and keeps what it holds: a sale's result, or a form that sends its person to the camera or to
-   * his messages.
-   */
+  /** The app lock hides it and keeps what it holds, such as a sale's result or a form that sends its person to the camera. */
   keptWhileLocked: 'kv-kept',
   /** The box of a dialog: pulling inside it does not refresh the app. */
   modal: 'modal',

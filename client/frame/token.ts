@@ -75,6 +75,7 @@ export function forgetReturn() {
 /** Why the person has to sign in again. The sign-in screen says it once. */
 export const endReason = {
   set: (reason: 'session' | 'idle') => void tabStorage.set(EXPIRED, reason),
+  waits: () => tabStorage.get(EXPIRED) !== null,
   take(): string | null {
     const reason = tabStorage.get(EXPIRED);
     tabStorage.remove(EXPIRED);

@@ -12,27 +12,24 @@ type OneSignal = {
 };
 
 let listening = false;
-let open: ((path: string) => void) | undefined;
-/** Where a tapped message leads. It waits until somebody can follow it: while the app is locked nobody can. */
 let tapped = '';
-
-function follow() {
-  if (!open || !tapped) return;
-  open(tapped);
-  tapped = '';
-}
+/** Where a tapped message leads is kept until somebody can follow it: while the app is locked nobody can. */
+const keep = (path: string) => {
+  tapped = path;
+};
+let open = keep;
 
 function onTap({ notification }: Click) {
   const path = notification.additionalData?.path;
-  if (typeof path === 'string') tapped = path;
-  follow();
+  if (typeof path === 'string' && path) open(path);
 }
 
 /** Lets this phone receive the member's push messages; `lead` gets the path of a tapped one. Gives back its end. */
 export function receivePushes(userId: number, lead: (path: string) => void): () => void {
   if (!inNativeShell) return () => {};
   open = lead;
-  follow();
+  if (tapped) lead(tapped);
+  tapped = '';
   const hook = async () => {
     const push = nativePlugin<OneSignal>('OneSignal');
     if (!listening) push.Notifications.addEventListener('click', onTap);
@@ -43,6 +40,6 @@ export function receivePushes(userId: number, lead: (path: string) => void): () 
   // Without pushes the inbox still tells everything.
   hook().catch(() => {});
   return () => {
-    open = undefined;
+    open = keep;
   };
 }

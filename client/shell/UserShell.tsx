@@ -1,5 +1,6 @@
 import { Navigate, useLocation } from 'react-router';
 import { useAuth } from '../frame/session.tsx';
+import { endReason, tokenStore } from '../frame/token.ts';
 import { page } from '../kit/page.tsx';
 import { LoadingBlock } from '../kit/Spinner.tsx';
 import { memberFrame } from './memberFrame.ts';
@@ -16,7 +17,10 @@ export function UserShell() {
   const returned = RETURNED.test(search);
   const from = pathname + search.replace(RETURNED, '');
   if (loading) return <LoadingBlock />;
-  if (!user) return <Navigate to="/login" replace state={{ from, returned }} />;
+  if (!user) {
+    const hadSession = tokenStore.get() !== null || endReason.waits();
+    return <Navigate to="/login" replace state={{ from, returned: returned && !hadSession }} />;
+  }
   // Whoever signs out on this page later was never in the app.
   if (returned) return <Navigate to={from} replace />;
   if (user.usertype === 'staff') return <Navigate to="/admin" replace />;

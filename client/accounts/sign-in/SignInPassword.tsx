@@ -62,7 +62,7 @@ export function SignInPassword({ flow }: { flow: SignInFlow }) {
             : 'Your session has ended. Please sign in again.'}
         </AuthNotice>
       )}
-      {returned && !signOutReason && !isInstalledApp() && (
+      {returned && !isInstalledApp() && (
         <AuthNotice kind="info">
           {`Were you in the ${site} app? Close this page: the app is still open and shows how it went.`}
         </AuthNotice>
