@@ -148,6 +148,18 @@ export function decoded(result: HttpResult): Json | null {
 /** The same; null also where a server on the way gave up waiting for the company, and says so in words of its own. */
 export const answered = (result: HttpResult): Json | null => (gave_up(result) ? null : decoded(result));
 
+/** Hides our key in a text: an answer may quote its question, and its words are stored and shown. */
+export const without_key =
+  (key: string) =>
+  (text: string): string =>
+    text.replaceAll(key, '***').replaceAll(encodeURIComponent(key), '***');
+
+/** The answer with each of its texts changed. */
+export const answered_with = (result: HttpResult, change: (text: string) => string): Json | null =>
+  read_json(
+    JSON.stringify(answered(result), (_, part) => (typeof part === 'string' ? change(part) : part)),
+  ) as Json | null;
+
 export const JSON_TYPES = ['Content-Type: application/json', 'Accept: application/json'];
 
 export const http_post_json = async (

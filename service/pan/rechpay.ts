@@ -2,8 +2,8 @@
 
 import { outside } from '../frame/config.ts';
 import { ApiException } from '../frame/errors.ts';
-import { answered, http_call, JSON_TYPES } from '../frame/http.ts';
-import { is_record, read_json, text_in, write_json } from '../frame/json.ts';
+import { answered_with, http_call, JSON_TYPES, without_key } from '../frame/http.ts';
+import { is_record, text_in, write_json } from '../frame/json.ts';
 import { secret } from '../frame/secrets.ts';
 import type { OrderState } from '../money/order-kind.ts';
 import { first_state, later_state, state_said } from './said.ts';
@@ -26,10 +26,9 @@ export async function rechpay(endpoint: string, payload: Record<string, unknown>
     whose: 'rechpay',
   });
   const { code: http, connected } = result;
-  // An answer may quote its question, and its words are stored and shown. A page is opened by its whole address.
-  const without_token = (_: string, part: unknown) =>
-    typeof part === 'string' && !/^https?:/i.test(part) ? part.replaceAll(token, '***') : part;
-  const answer = read_json(JSON.stringify(answered(result), without_token));
+  const hidden = without_key(token);
+  // A page is opened by its whole address.
+  const answer = answered_with(result, (text) => (/^https?:/i.test(text) ? text : hidden(text)));
   if (!is_record(answer))
     return { message: 'Provider is not reachable. Please try again.', http: 0, connected };
   return { ...answer, message: text_in(answer, 'message') || text_in(answer, 'error'), http, connected };

@@ -3,7 +3,7 @@
 import type { ApplicationMode, ApplicationType } from '../../../contract/pan.ts';
 import { api_credentials } from '../../frame/api-credentials.ts';
 import { ApiException } from '../../frame/errors.ts';
-import { answered, http_call, is_page_of } from '../../frame/http.ts';
+import { answered, http_call, is_page_of, without_key } from '../../frame/http.ts';
 import { text_in, write_json } from '../../frame/json.ts';
 import { cut } from '../../frame/text.ts';
 import type { OrderState } from '../../money/order-kind.ts';
@@ -38,9 +38,7 @@ async function ask(account: InsPay, question: Question) {
     question.seconds,
   );
   const answer = answered(result);
-  // An answer may quote its question, and its words are stored and shown.
-  const without_token = (text: string) =>
-    text.replaceAll(account.token, '***').replaceAll(encodeURIComponent(account.token), '***');
+  const without_token = without_key(account.token);
   const status = text_in(answer, 'status');
   const url = text_in(answer, 'url');
   return {

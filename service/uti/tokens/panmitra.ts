@@ -3,8 +3,8 @@
 import { api_credentials } from '../../frame/api-credentials.ts';
 import { outside } from '../../frame/config.ts';
 import { ApiException } from '../../frame/errors.ts';
-import { answered, http_call } from '../../frame/http.ts';
-import { read_json, text_in } from '../../frame/json.ts';
+import { answered_with, http_call, without_key } from '../../frame/http.ts';
+import { text_in } from '../../frame/json.ts';
 
 const SERVICE = 56;
 
@@ -52,12 +52,8 @@ export async function panmitra_get(
     .join('&');
   const address = `${await panmitra_base()}/apiekyc/${path}?${query}`;
   const result = await http_call('GET', address, null, ['Accept: application/json'], 45);
-  // An answer may quote its question, and its words are stored and shown.
-  const hidden = (text: string) =>
-    text.replaceAll(api_key, '***').replaceAll(encodeURIComponent(api_key), '***');
-  const json = read_json(
-    JSON.stringify(answered(result), (_, part) => (typeof part === 'string' ? hidden(part) : part)),
-  ) as object | null;
+  const hidden = without_key(api_key);
+  const json = answered_with(result, hidden);
   const said = (...names: string[]) => names.map((name) => text_in(json, name).trim()).find(Boolean) ?? '';
   return {
     http: result.code,
