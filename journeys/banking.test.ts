@@ -67,6 +67,9 @@ test('a shop activates, scans a finger, is approved and pays out cash', async ()
   await heading(page, 'Paid');
   await reads(page, 'Customer paid ₹2,000.00. Hand over the cash. Your commission: ₹3.30.');
   await reads(page.getByRole('region', { name: 'My withdrawals' }), 'Success');
+  await awayForTwoMinutes(page);
+  await settled(page);
+  await heading(page, 'Paid');
 });
 
 test('a QR is unconfirmed while no question gets through, and paid as soon as one does', async () => {

@@ -5,7 +5,7 @@ import { newcomer } from '../test/newcomer.ts';
 import { start_world, until } from '../test/world.ts';
 import { openApp, openTab, person } from './app.ts';
 import { openBrowser } from './browser.ts';
-import { field, heading, tap } from './hands.ts';
+import { awayForTwoMinutes, field, heading, settled, tap } from './hands.ts';
 
 const world = await start_world();
 const { retailer, mainadmin } = world.accounts;
@@ -33,6 +33,8 @@ test('a newcomer pays his fee from the sheet, and is shown the way to his KYC', 
   await tap(page, 'Pay by UPI');
   await heading(page, 'Account activated');
   await page.getByText('Your account is not activated yet').waitFor({ state: 'detached' });
+  await awayForTwoMinutes(page);
+  await settled(page);
   await page.getByRole('link', { name: 'Complete KYC' }).click();
   await page.waitForURL('**/#/user/kyc');
 });

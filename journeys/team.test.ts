@@ -5,7 +5,7 @@ import { newcomer } from '../test/newcomer.ts';
 import { start_world, until } from '../test/world.ts';
 import { openTab } from './app.ts';
 import { openBrowser } from './browser.ts';
-import { button, field, tapPin } from './hands.ts';
+import { awayForTwoMinutes, button, field, tapPin } from './hands.ts';
 
 const world = await start_world();
 const { mainadmin, distributor, retailer, second_retailer } = world.accounts;
@@ -117,6 +117,7 @@ test('transfers whose answers are lost say so, and are sent once however they ar
   ] as const) {
     await send(name, '500');
     await window.getByText('the transfer may have gone through').waitFor();
+    await awayForTwoMinutes(page);
     await window.getByText(wallet).waitFor();
     await button(window, 'Close').click();
   }

@@ -1,6 +1,7 @@
 import { CircleAlert, CircleHelp } from 'lucide-react';
 import { useEffect, useRef } from 'react';
 import { Link } from 'react-router';
+import { CLASS } from '../frame/classes.ts';
 import { scrollBehavior } from '../frame/motion.ts';
 import { cx } from '../kit/cx.ts';
 import { ADD_MONEY } from './PayButton.tsx';
@@ -29,6 +30,7 @@ export function PaymentProblem({ problem, still }: Props) {
       ref={box}
       role="alert"
       className={cx(
+        CLASS.keptWhileLocked,
         'flex animate-rise scroll-mt-28 scroll-mb-48 gap-2.5 rounded-field px-3.5 py-3 text-left font-medium text-dense',
         money === 'unknown' ? 'bg-wait-tint text-wait' : 'bg-bad-tint text-bad',
       )}

@@ -54,7 +54,6 @@ export function ResultCard({ result, words, amount, about, children, facts, next
     <section
       className={cx(
         'mx-auto grid w-full max-w-[520px] animate-rise grid-cols-1 gap-3',
-        !still && CLASS.keptWhileLocked,
         // While it is pending the page must go on asking.
         !still && state !== 'pending' && CLASS.saleEnd,
       )}

@@ -1,4 +1,5 @@
 import { Check, Clock, type LucideIcon, X } from 'lucide-react';
+import { CLASS } from '../frame/classes.ts';
 import { cx } from '../kit/cx.ts';
 import type { PaidState } from './purchase.ts';
 
@@ -12,7 +13,7 @@ const LOOKS: Record<PaidState, { icon: LucideIcon; look: string }> = {
 export function StateMark({ state, size = 'size-12' }: { state: PaidState; size?: string }) {
   const { icon: Icon, look } = LOOKS[state];
   return (
-    <span className={cx('grid shrink-0 place-items-center rounded-full', size, look)}>
+    <span className={cx(CLASS.keptWhileLocked, 'grid shrink-0 place-items-center rounded-full', size, look)}>
       <Icon aria-hidden className="size-1/2" strokeWidth={2.5} />
     </span>
   );

@@ -2,6 +2,7 @@ import { BadgeCheck } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import type { SessionUser } from '../../../contract/account.ts';
 import { callApi } from '../../frame/api.ts';
+import { CLASS } from '../../frame/classes.ts';
 import { useAuth } from '../../frame/session.tsx';
 import { Button } from '../../kit/Button.tsx';
 import { formatMoney } from '../../kit/format.ts';
@@ -80,7 +81,7 @@ export default function MissingSheet({ user, onClose }: { user: SessionUser; onC
         </div>
       }
     >
-      <div className="grid grid-cols-1 gap-2">
+      <div className={`${CLASS.keptWhileLocked} grid grid-cols-1 gap-2`}>
         <p className="text-soft">{text}</p>
         <Needs activated={activated} kyc={user.kyc_status} />
         {!activated && (
