@@ -8,7 +8,7 @@ import { send_template } from '../service/messaging/templates.ts';
 import { start_world, until } from '../test/world.ts';
 import { openTab } from './app.ts';
 import { openBrowser } from './browser.ts';
-import { button, field, reads } from './hands.ts';
+import { awayForTwoMinutes, button, field, reads } from './hands.ts';
 
 const world = await start_world();
 const { mainadmin, staff, retailer, second_retailer } = world.accounts;
@@ -65,8 +65,10 @@ test('a broadcast to a plan rings at its members, counts who read it, and is tak
   const receivers = async () => [...(await fetch_all('SELECT user_id FROM app_notif WHERE notice_id > 0'))];
   assert.deepEqual(await receivers(), [{ user_id: retailer.id }]);
 
-  await shop.evaluate(() => window.dispatchEvent(new Event('focus')));
+  await shop.clock.setSystemTime(Date.now() + 180_000);
+  await awayForTwoMinutes(shop);
   await shop.getByLabel('Notifications, 2 new').waitFor();
+  await reads(shop.getByLabel('New notifications'), /· \d+ min ago/);
   await shop.getByLabel('New notifications').getByText('Diwali 🙂').click();
   await until(() => fetch_value('SELECT id FROM app_notif WHERE notice_id > 0 AND read_at IS NOT NULL'));
   await desk.reload();

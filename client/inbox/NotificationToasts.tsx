@@ -1,9 +1,10 @@
-import { useEffect, useRef } from 'react';
+import { useContext, useEffect, useRef } from 'react';
 import { useNavigate } from 'react-router';
+import { LockedContext } from '../frame/locked.ts';
 import { useAuth } from '../frame/session.tsx';
 import { overlay } from '../kit/page.tsx';
 import './inbox.css';
-import { kycNews, pollNotifications, resetNotifications, useToasts } from './notifications.ts';
+import { dropPoll, kycNews, pollNotifications, useToasts } from './notifications.ts';
 import { openLink } from './openLink.ts';
 import { receivePushes } from './push.ts';
 import { everyWhileVisible } from './whileVisible.ts';
@@ -15,7 +16,6 @@ const POLL_EVERY = 12_000;
 function usePolling(userId: number | undefined) {
   useEffect(() => {
     if (userId === undefined) return;
-    resetNotifications();
     const poll = () => void (document.hidden || pollNotifications());
     poll();
     const stop = everyWhileVisible(POLL_EVERY, poll);
@@ -23,6 +23,7 @@ function usePolling(userId: number | undefined) {
     window.addEventListener('focus', poll);
     return () => {
       stop();
+      dropPoll();
       document.removeEventListener('visibilitychange', poll);
       window.removeEventListener('focus', poll);
     };
@@ -44,7 +45,7 @@ export function NotificationToasts() {
   const userId = user?.user_id;
   // What was shut until the office had decided opens without a reload.
   useEffect(() => kycNews.watch(refresh), [refresh]);
-  usePolling(userId);
+  usePolling(useContext(LockedContext) ? undefined : userId);
   usePushes(userId);
   const toasts = useToasts();
   if (toasts.length === 0) return null;

@@ -2,6 +2,7 @@ import assert from 'node:assert/strict';
 import test from 'node:test';
 import {
   dismissToast,
+  dropPoll,
   pollNotifications,
   resetNotifications,
   shownToasts,
@@ -101,4 +102,19 @@ test('an answer that was asked for the last person does not reach the next one',
   assert.equal(unreadCount(), 0);
   await pollNotifications();
   assert.equal(unreadCount(), 2);
+});
+
+test('what a dropped poll would have told is told by the next one', async (t) => {
+  const { receive, holdAnswers } = inbox(t);
+  await pollNotifications();
+  receive(7);
+  const held = Promise.withResolvers<void>();
+  holdAnswers(held.promise);
+  const late = pollNotifications();
+  dropPoll();
+  held.resolve();
+  await late;
+  assert.deepEqual(toastIds(), []);
+  await pollNotifications();
+  assert.deepEqual(toastIds(), [7]);
 });

@@ -19,7 +19,7 @@ let toasts: readonly InboxMessage[] = [];
 let highestId = 0;
 /** News that a screen has told already: its title, and a text that its message holds. */
 let told: readonly { title: string; about: string }[] = [];
-/** The poll that runs. A reset forgets it, and its late answer then counts for nobody. */
+/** The poll that runs. Once it is dropped, its late answer counts for nobody. */
 let running: symbol | undefined;
 const readers = newReaders();
 
@@ -89,12 +89,17 @@ function wasTold(message: InboxMessage) {
   return news !== undefined;
 }
 
+/** For a frame that goes while a poll runs: its answer counts for nobody, and the next poll asks for the same news. */
+export function dropPoll() {
+  running = undefined;
+}
+
 /** The next person starts with nothing. */
 export function resetNotifications() {
   unread = 0;
   told = [];
   highestId = 0;
-  running = undefined;
+  dropPoll();
   showToasts([]);
 }
 forgetWithSession(resetNotifications);

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { LockedContext } from '../../frame/locked.ts';
 import { useAuth } from '../../frame/session.tsx';
 import { LockView } from './LockView.tsx';
 import { useAppLock } from './useAppLock.ts';
@@ -12,7 +13,7 @@ export function LockScreen({ children }: { children: ReactNode }) {
       {/* Some pages go on out of sight: that of an open payment alone tells the service how the payment ended. */}
       {(!locked || keepsPage) && (
         <div inert={locked} className={locked ? 'invisible contents' : 'contents'}>
-          {children}
+          <LockedContext value={locked}>{children}</LockedContext>
         </div>
       )}
       {locked && user && (
