@@ -194,12 +194,33 @@ test('a phone app without a checkout of its own has the browser pay', async () =
   await heading(page, 'Waiting for payment confirmation').waitFor();
   await page.waitForFunction(() => shellCalls.some(([name]) => name === 'Browser.open'));
   const [, opened] = (await calls(page)).find(([name]) => name === 'Browser.open')!;
+  await page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }));
   const outside = await browser.newPage();
   await outside.goto((opened as { url: string }).url);
   await button(outside, 'Pay by UPI').click();
   await outside.getByText('Were you in the Kavro app? Close this page').waitFor();
+  await heading(page, '₹500.00 added to your wallet').waitFor();
+  // The phone has thrown away the app that nobody sees.
+  await page.reload();
   await arrives(page, before);
   await Promise.all([outside.close(), context.close()]);
+});
+
+test('who pays in the phone app’s own checkout is told so by an app that has begun anew meanwhile', async () => {
+  const { page, context } = await openTab(browser, world.url, retailer.app_token);
+  await page.addInitScript(shell);
+  await page.addInitScript(() => {
+    const RzpNative = { open: () => new Promise(() => shellCalls.push(['RzpNative.open'])) };
+    Object.assign(Reflect.get(globalThis, 'Capacitor').Plugins, { RzpNative });
+  });
+  await page.goto(ADD);
+  const before = await balance();
+  await begin(page, 'Razorpay');
+  await page.waitForFunction(() => shellCalls.some(([name]) => name === 'RzpNative.open'));
+  await world.control('/pay', { order: await newest() });
+  await page.reload();
+  await arrives(page, before);
+  await context.close();
 });
 
 test('who has no KYC is shown the way to it', async () => {

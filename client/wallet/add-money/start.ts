@@ -5,6 +5,7 @@ import { webCheckout } from '../../frame/checkout-web.ts';
 import { inNativeShell } from '../../frame/native.ts';
 import { hideGoOverlay, showGoOverlay } from '../../frame/overlays.ts';
 import { leaveForPaymentPage, postToPaymentPage } from '../../frame/payment-page.ts';
+import { forgetWatch, keepWatch } from './watch.ts';
 
 export type QrOrder = { order_id: string; qr_string: string; expires_in?: number; amount: string };
 
@@ -22,7 +23,11 @@ async function byRazorpay(amount: string, show: Showing) {
   const order = await callApi<CheckoutOrder & { pay_url?: string }>('addmoney', 'razorpay_create', {
     amount,
   });
+  const watch = { orderId: order.order_id, gateway: 'Razorpay', amount };
+  // A phone may throw the app away while somebody pays in another.
+  if (inNativeShell) keepWatch(watch);
   let result = await nativeCheckout(order);
+  if (typeof result === 'string') forgetWatch(watch);
   if (result === 'unavailable') {
     // A checkout inside the phone app's web view could not open UPI apps.
     if (inNativeShell && order.pay_url) {

@@ -30,9 +30,14 @@ export function keepWatch(order: Omit<Watch, 't'>): Watch {
   return watch;
 }
 
-/** Another tab may have begun a newer payment. */
+/**
+ * Once somebody can see how it ended: a phone may throw the hidden app away, which then has to tell it anew. Another tab
+ * may have begun a newer payment.
+ */
 export function forgetWatch({ orderId }: Pick<Watch, 'orderId'>) {
-  if (keptWatch()?.orderId === orderId) ownStore.remove(KEPT);
+  if (document.hidden)
+    document.addEventListener('visibilitychange', () => forgetWatch({ orderId }), { once: true });
+  else if (keptWatch()?.orderId === orderId) ownStore.remove(KEPT);
 }
 
 const hidden = () => tabStorage.get(HIDDEN)?.split(',') ?? [];
