@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict';
 import test, { afterEach } from 'node:test';
 import type { BrowserContextOptions, Page } from 'playwright-core';
+import { CLASS } from '../client/frame/classes.ts';
 import { openApp, person } from './app.ts';
 import { openSite } from './site.ts';
 
@@ -166,6 +167,33 @@ test('the way back leads to the old place, also on a page whose content comes la
   assert.equal(await page.evaluate(() => scrollY), 0);
   await page.goBack();
   await page.waitForFunction((place) => Math.abs(scrollY - place) < 2, place);
+});
+
+test('the header’s arrow leads back after the browser’s own button has closed something', async () => {
+  const { page: opener } = await openApp(site, person('retailer'), {
+    'notify.list': () => ({ results: { items: [], unread: 0, total: 0 } }),
+  });
+  await opener.goto('/#/about');
+  // Only in a window whose history begins with the app would the arrow lead nowhere.
+  const opened = opener.context().waitForEvent('page');
+  await opener.evaluate(() => {
+    localStorage.kavro_token = sessionStorage.kavro_token;
+    window.open('/#/user', '_blank', 'noopener');
+  });
+  const page = await opened;
+  await page.getByRole('link', { name: /^Notifications/ }).click();
+  await page.getByRole('heading', { level: 1, name: 'Notifications' }).waitFor();
+  await page.evaluate((className) => {
+    const open = Object.assign(document.createElement('b'), { className, textContent: 'Open' });
+    open.onclick = () => open.remove();
+    document.body.append(open);
+  }, CLASS.stepBack);
+  const line = await page.context().newCDPSession(page);
+  const { entries } = await line.send('Page.getNavigationHistory');
+  await line.send('Page.navigateToHistoryEntry', { entryId: entries[0]!.id });
+  await page.getByText('Open', { exact: true }).waitFor({ state: 'detached' });
+  await page.getByRole('button', { name: 'Back' }).click();
+  await page.waitForURL('**/#/user');
 });
 
 test('a page that is ready for typing is so on the way back too', async () => {

@@ -1,6 +1,7 @@
 import { Printer } from 'lucide-react';
 import { useNavigate, useParams } from 'react-router';
 import { callApi } from '../frame/api.ts';
+import { pageBack } from '../frame/back-button.ts';
 import { inNativeShell } from '../frame/native.ts';
 import { useAuth } from '../frame/session.tsx';
 import { Button } from '../kit/Button.tsx';
@@ -20,7 +21,7 @@ export default function Invoice() {
   );
   // Opened in a tab of its own, it leads to the list that it belongs to.
   const list = user?.usertype === 'mainadmin' ? '/admin/recharges' : '/user/reports';
-  const back = () => (cameFromHere() ? navigate(-1) : navigate(list));
+  const back = () => (cameFromHere() ? pageBack() : navigate(list));
 
   if (loading) return <LoadingBlock />;
   if (error || !data) {

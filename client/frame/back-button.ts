@@ -38,13 +38,14 @@ function stayOnPage(event: NavigateEvent) {
   if (closeNearer()) event.preventDefault();
 }
 
+/** After a way back that was cancelled `history.back()` would lead nowhere. */
+export const pageBack = () => void (globalThis.navigation ?? history).back();
+
 function goBack() {
   if (closeNearer()) return;
   // The history's length also counts the pages ahead.
   const canGoBack = globalThis.navigation?.canGoBack ?? history.length > 1;
-  // After a form has kept its person `history.back()` would lead nowhere.
-  if (canGoBack && location.hash.replace(/^#?\/?/, '') !== '')
-    return void (globalThis.navigation ?? history).back();
+  if (canGoBack && location.hash.replace(/^#?\/?/, '') !== '') return pageBack();
   const now = performance.now();
   if (now - askedAt < EXIT_WITHIN) return void nativePlugin('App').exitApp();
   askedAt = now;

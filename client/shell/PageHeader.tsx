@@ -1,6 +1,6 @@
 import { ArrowLeft } from 'lucide-react';
 import { useLocation, useNavigate } from 'react-router';
-import { closeNearer } from '../frame/back-button.ts';
+import { closeNearer, pageBack } from '../frame/back-button.ts';
 import { IconButton } from '../kit/IconButton.tsx';
 
 /** From these pages back leads home, whatever was open before. */
@@ -12,7 +12,7 @@ export const cameFromHere = () => Number(window.history.state?.idx) >= 1;
 export function PageHeader({ title }: { title: string }) {
   const { pathname } = useLocation();
   const navigate = useNavigate();
-  const back = () => (mainPages.has(pathname) || !cameFromHere() ? navigate('/user') : navigate(-1));
+  const back = () => (mainPages.has(pathname) || !cameFromHere() ? navigate('/user') : pageBack());
   return (
     <header className="flex animate-rise items-center gap-3 pt-4 pb-4 side:pt-8">
       <IconButton
