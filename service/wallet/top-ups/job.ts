@@ -55,8 +55,10 @@ export async function job_wallet_orders(after_credit: AfterCredit, over: AbortSi
     FAILED_ONES,
   );
   return lines_by_company(
-    // In turn: a slow gateway answers about few before the run is over.
-    [...failed_ones, ...open].sort((one, other) => one.place - other.place),
+    // In turn, four open ones to a failed one: a slow gateway answers about few before the run is over.
+    [...failed_ones.map((one) => ({ ...one, place: one.place * 4 })), ...open].sort(
+      (one, other) => one.place - other.place,
+    ),
     ({ bank }) => bank,
     over,
     (top_up) => look(top_up, after_credit),
