@@ -52,7 +52,7 @@ export async function stored_picture(
     const file = await file_bytes(stored);
     return file && read_picture(file);
   }
-  const [head = '', type = 'image/jpeg'] = /^data:(image\/(?:jpe?g|png|webp));base64,/.exec(stored) ?? [];
+  const [head = '', type = 'image/jpeg'] = /^data:(image\/(?:jpe?g|png|webp));base64,/i.exec(stored) ?? [];
   const bytes = head || stored.length > 300 ? from_base64(stored.slice(head.length)) : null;
-  return bytes?.length ? { type, bytes } : null;
+  return bytes?.length ? { type: type.toLowerCase(), bytes } : null;
 }
