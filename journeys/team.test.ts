@@ -121,6 +121,7 @@ test('transfers whose answers are lost say so, and are sent once however they ar
     await window.getByText(wallet).waitFor();
     await button(window, 'Close').click();
   }
+  await awayForTwoMinutes(page);
   await page.unroute('**/team.php');
 
   await send('Ravi Jadhav', '20');

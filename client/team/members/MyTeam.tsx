@@ -1,9 +1,11 @@
 import { ChevronRight, UserPlus } from 'lucide-react';
 import { Fragment, useState } from 'react';
 import type { TeamMember } from '../../../contract/team.ts';
+import { CLASS } from '../../frame/classes.ts';
 import { Badge } from '../../kit/Badge.tsx';
 import { Button } from '../../kit/Button.tsx';
 import { Chip, Chips } from '../../kit/Chips.tsx';
+import { cx } from '../../kit/cx.ts';
 import { EmptyState } from '../../kit/EmptyState.tsx';
 import { Loaded } from '../../kit/Loaded.tsx';
 import { SearchField } from '../../kit/SearchField.tsx';
@@ -51,7 +53,8 @@ export function MyTeam({ team, onCreate }: { team: Team; onCreate: false | (() =
     <>
       {top ? <Types team={team} /> : <Path team={team} />}
       <form
-        className="flex gap-2"
+        // Whoever got no answer may ask the shop before he sends the same again.
+        className={cx('flex gap-2', Object.keys(transfer.lost).length > 0 && CLASS.keptWhileLocked)}
         onSubmit={(event) => {
           event.preventDefault();
           team.search(typed.trim());
