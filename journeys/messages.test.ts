@@ -65,10 +65,10 @@ test('a broadcast to a plan rings at its members, counts who read it, and is tak
   const receivers = async () => [...(await fetch_all('SELECT user_id FROM app_notif WHERE notice_id > 0'))];
   assert.deepEqual(await receivers(), [{ user_id: retailer.id }]);
 
-  await shop.clock.setSystemTime(Date.now() + 180_000);
+  await execute('UPDATE app_notif SET created_at = created_at - INTERVAL 200 MINUTE WHERE notice_id > 0');
   await awayForTwoMinutes(shop);
   await shop.getByLabel('Notifications, 2 new').waitFor();
-  await reads(shop.getByLabel('New notifications'), /· \d+ min ago/);
+  await reads(shop.getByLabel('New notifications'), '· 3 hr ago');
   await shop.getByLabel('New notifications').getByText('Diwali 🙂').click();
   await until(() => fetch_value('SELECT id FROM app_notif WHERE notice_id > 0 AND read_at IS NOT NULL'));
   await desk.reload();

@@ -5,7 +5,7 @@ import { at_sign_in } from '../test/sign-in.ts';
 import { start_world } from '../test/world.ts';
 import { openTab } from './app.ts';
 import { openBrowser } from './browser.ts';
-import { settled, typePin } from './hands.ts';
+import { glimpses, settled, typePin } from './hands.ts';
 
 const world = await start_world();
 const browser = await openBrowser();
@@ -150,8 +150,18 @@ test('the lock asks for the owner, and a payment under it still reaches its end'
   const result = page.getByRole('heading', { name: 'Recharge successful', includeHidden: true });
   await result.waitFor({ state: 'attached' });
   assert.ok(!(await result.isVisible()));
+  // What arrives now would have come and gone before he can read it.
+  await world.sql.execute(
+    "INSERT INTO app_notif (user_id, title, body, created_at) VALUES (?, 'Happy Holi', '', NOW())",
+    [retailer.id],
+  );
+  for (const _ of ['asked', 'shown', 'gone']) {
+    await page.clock.fastForward(13_000);
+    await world.call('notify', 'poll', {}, retailer);
+    await settled(page);
+  }
   await knowsOwner(true);
-  await lock.getByRole('button', { name: 'Unlock' }).click();
+  await glimpses(page, /Happy Holi/, () => lock.getByRole('button', { name: 'Unlock' }).click());
   await result.waitFor();
   assert.equal(await orders('9876543213'), 1);
 

@@ -2,7 +2,6 @@ import { X } from 'lucide-react';
 import type { CSSProperties } from 'react';
 import { useNavigate } from 'react-router';
 import { callApi } from '../frame/api.ts';
-import { minutesSince } from '../kit/ages.ts';
 import { cx } from '../kit/cx.ts';
 import { IconButton } from '../kit/IconButton.tsx';
 import { relativeTime } from './ages.ts';
@@ -16,8 +15,6 @@ import { ToastFace } from './ToastFace.tsx';
 export default function Toast({ message, at }: { message: InboxMessage; at: number }) {
   const navigate = useNavigate();
   const look = notificationLook(message);
-  // What came while the app was locked may be hours old.
-  const isOld = minutesSince(message.created_at) >= 1;
   const open = () => {
     void callApi('notify', 'read', { id: message.id, _quiet: true }).catch(() => {});
     setUnreadCount(unreadCount() - 1);
@@ -37,7 +34,7 @@ export default function Toast({ message, at }: { message: InboxMessage; at: numb
         onClick={open}
         className="flex min-w-0 flex-1 items-start gap-3 rounded-card py-3.5 pl-3.5 text-left -outline-offset-2"
       >
-        <ToastFace message={message} age={isOld ? relativeTime(message.created_at) : undefined} />
+        <ToastFace message={message} age={relativeTime(message.created_at).replace('Just now', 'now')} />
       </button>
       <IconButton
         icon={X}

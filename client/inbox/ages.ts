@@ -1,3 +1,4 @@
+import { rightTime } from '../frame/time.ts';
 import { momentOf } from '../kit/ages.ts';
 import { dayOf } from '../kit/dates.ts';
 
@@ -5,7 +6,7 @@ const words = (format: Intl.DateTimeFormatOptions, moment: number) =>
   new Date(moment).toLocaleString('en-IN', { ...format, timeZone: 'Asia/Kolkata' });
 
 /** How long ago something happened, in a word or two. */
-export function relativeTime(stamp: string, now = Date.now()): string {
+export function relativeTime(stamp: string, now = rightTime()): string {
   const moment = momentOf(stamp);
   if (Number.isNaN(moment)) return stamp;
   const seconds = Math.max(0, (now - moment) / 1_000);
@@ -16,7 +17,7 @@ export function relativeTime(stamp: string, now = Date.now()): string {
 }
 
 /** The heading of the day on which something happened. */
-export function dayLabel(stamp: string, now = Date.now()): string {
+export function dayLabel(stamp: string, now = rightTime()): string {
   const moment = momentOf(stamp);
   if (Number.isNaN(moment)) return 'Earlier';
   const days = dayOf(now) - dayOf(moment);

@@ -71,6 +71,8 @@ test('what a screen has told already comes as read and without a toast, once', a
   receive(1);
   await pollNotifications();
   toldOnScreen('Recharge successful', 'Order 2');
+  // Nobody polls while the app is away.
+  t.mock.timers.tick(600_000);
   receive(2, 3);
   await pollNotifications();
   assert.deepEqual([toastIds(), unreadCount()], [[3], 2]);

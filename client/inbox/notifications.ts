@@ -11,14 +11,14 @@ type Poll = { unread: number; latest_id: number; items: InboxMessage[] };
 
 const TOAST_LIFE = 8_000;
 const TOASTS_AT_ONCE = 3;
-/** Longer than the next poll takes. */
-const READ_ELSEWHERE_FOR = 30_000;
+/** The first of them may have been asked before the message was there. */
+const POLLS_TO_WAIT = 3;
 
 let unread = 0;
 let toasts: readonly InboxMessage[] = [];
 let highestId = 0;
-/** News that a screen has told already: its title, and a text that its message holds. */
-let told: readonly { title: string; about: string }[] = [];
+/** News that a screen has told already: its title, a text that its message holds, and the polls that may bring it. */
+let told: readonly { title: string; about: string; polls: number }[] = [];
 /** The poll that runs. Once it is dropped, its late answer counts for nobody. */
 let running: symbol | undefined;
 const readers = newReaders();
@@ -71,16 +71,13 @@ const markRead = ({ id }: InboxMessage) => {
 
 /** For a screen that shows how something ended: the message that says the same comes as read, without a toast. */
 export function toldOnScreen(title: string, about: string) {
-  const news = { title, about };
+  const news = { title, about, polls: POLLS_TO_WAIT };
   const shown = toasts.find((toast) => tells(toast, news));
   if (shown) {
     markRead(shown);
     return dismissToast(shown.id);
   }
   told = [...told, news];
-  setTimeout(() => {
-    told = told.filter((other) => other !== news);
-  }, READ_ELSEWHERE_FOR);
 }
 
 function wasTold(message: InboxMessage) {
@@ -89,7 +86,7 @@ function wasTold(message: InboxMessage) {
   return news !== undefined;
 }
 
-/** For a frame that goes while a poll runs: its answer counts for nobody, and the next poll asks for the same news. */
+/** For whoever stops asking meanwhile: the next poll tells the same news. */
 export function dropPoll() {
   running = undefined;
 }
@@ -120,6 +117,7 @@ export async function pollNotifications() {
     const items = highestId === 0 ? [] : answer.items;
     const fresh = items.filter((message) => !message.read);
     const known = fresh.filter(wasTold);
+    told = told.flatMap((news) => (news.polls > 1 ? { ...news, polls: news.polls - 1 } : []));
     const arrived = fresh.filter((message) => !known.includes(message));
     // Never 0 again, or the first message after an emptied inbox would pass for an old one.
     highestId = Math.max(1, highestId, answer.latest_id);
