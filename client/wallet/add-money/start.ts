@@ -5,7 +5,7 @@ import { webCheckout } from '../../frame/checkout-web.ts';
 import { inNativeShell } from '../../frame/native.ts';
 import { hideGoOverlay, showGoOverlay } from '../../frame/overlays.ts';
 import { leaveForPaymentPage, postToPaymentPage } from '../../frame/payment-page.ts';
-import { forgetWatch, keepWatch } from './watch.ts';
+import { forgetWatch, keepWatch, keptWatch } from './watch.ts';
 
 export type QrOrder = { order_id: string; qr_string: string; expires_in?: number; amount: string };
 
@@ -23,11 +23,10 @@ async function byRazorpay(amount: string, show: Showing) {
   const order = await callApi<CheckoutOrder & { pay_url?: string }>('addmoney', 'razorpay_create', {
     amount,
   });
-  const watch = { orderId: order.order_id, gateway: 'Razorpay', amount };
+  const earlier = keptWatch();
   // A phone may throw the app away while somebody pays in another.
-  if (inNativeShell) keepWatch(watch);
+  const watch = keepWatch({ orderId: order.order_id, gateway: 'Razorpay', amount });
   let result = await nativeCheckout(order);
-  if (typeof result === 'string') forgetWatch(watch);
   if (result === 'unavailable') {
     // A checkout inside the phone app's web view could not open UPI apps.
     if (inNativeShell && order.pay_url) {
@@ -36,7 +35,7 @@ async function byRazorpay(amount: string, show: Showing) {
     }
     result = await webCheckout(order, { notLoaded: 'Could not load Razorpay.' });
   }
-  if (result === 'cancelled') return;
+  if (result === 'cancelled') return void (earlier ? keepWatch(earlier) : forgetWatch(watch));
   // The money may have left the payer's account, whatever becomes of this call.
   await callApi('addmoney', 'razorpay_verify', { ...result })
     .catch((failure) => {

@@ -31,8 +31,8 @@ export function keepWatch(order: Omit<Watch, 't'>): Watch {
 }
 
 /**
- * Once somebody can see how it ended: a phone may throw the hidden app away, which then has to tell it anew. Another tab
- * may have begun a newer payment.
+ * Waits until somebody sees the page: a phone may throw the hidden app away, which must then tell the end anew. Another
+ * tab may have begun a newer payment.
  */
 export function forgetWatch({ orderId }: Pick<Watch, 'orderId'>) {
   if (document.hidden)
