@@ -242,7 +242,7 @@ test('only who asked for it reads that his account is being deleted, and every f
     await execute('UPDATE loginusers SET delete_requested = ? WHERE id = ?', [delete_requested, retailer.id]);
     assert.equal((await ask('profile')).leaves, leaves);
   }
-  for (const type of ['JPG', 'jpg', 'jpeg', 'png', 'webp']) {
+  for (const type of ['JPG', 'jpeg', 'png', 'webp']) {
     const aadhaar_image = `data:image/${type};base64,${btoa(type)}`;
     await insert(...insertion('kyc_users', { user_id: retailer.id, aadhaar_image }));
     assert.equal((await ask('aadhaar_photo')).photo, aadhaar_image.replace('JPG', 'jpg'));

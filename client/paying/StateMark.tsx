@@ -9,7 +9,7 @@ const LOOKS: Record<PaidState, { icon: LucideIcon; look: string }> = {
   pending: { icon: Clock, look: 'bg-wait-tint text-wait' },
 };
 
-/** How an order stands, as a round sign beside the words that say it. */
+/** How an order stands, as a round sign beside the words that say it. The app lock keeps the page that shows it. */
 export function StateMark({ state, size = 'size-12' }: { state: PaidState; size?: string }) {
   const { icon: Icon, look } = LOOKS[state];
   return (

@@ -16,6 +16,9 @@ const DAYS_TO_PAY = 3;
 
 type Due = TopUp & { order_id: string; place: number };
 
+/** Four open ones for each failed one: a slow gateway answers about few before the run is over. */
+const turn = ({ place, status }: Due) => (status === 'failed' ? place * 4 : place);
+
 /** By chance, and so many of each gateway: most open orders are pages that nobody ever paid. */
 const drawn = (which: string, most: number) =>
   fetch_all<Due>(
@@ -55,10 +58,7 @@ export async function job_wallet_orders(after_credit: AfterCredit, over: AbortSi
     FAILED_ONES,
   );
   return lines_by_company(
-    // In turn, four open ones to a failed one: a slow gateway answers about few before the run is over.
-    [...failed_ones.map((one) => ({ ...one, place: one.place * 4 })), ...open].sort(
-      (one, other) => one.place - other.place,
-    ),
+    [...failed_ones, ...open].sort((one, other) => turn(one) - turn(other)),
     ({ bank }) => bank,
     over,
     (top_up) => look(top_up, after_credit),
