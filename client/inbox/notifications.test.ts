@@ -28,6 +28,7 @@ function inbox(t: test.TestContext) {
         read: false,
         title: 'Recharge successful',
         body: `Order ${id} is done`,
+        created_at: id < 20 ? '2026-01-01 10:00:00' : '2099-01-01 10:00:00',
       })),
     };
     await hold;
@@ -73,6 +74,7 @@ test('what a screen has told already comes as read and without a toast, once', a
   toldOnScreen('Recharge successful', 'Order 2');
   // Nobody polls while the app is away.
   t.mock.timers.tick(600_000);
+  toldOnScreen('Recharge successful', 'Order 20');
   receive(2, 3);
   await pollNotifications();
   assert.deepEqual([toastIds(), unreadCount()], [[3], 2]);

@@ -4,6 +4,8 @@ import { SUPPORT_PAGE } from '../../contract/support.ts';
 import { callApi } from '../frame/api.ts';
 import { forgetWithSession } from '../frame/caches.ts';
 import { newReaders } from '../frame/readers.ts';
+import { rightTime } from '../frame/time.ts';
+import { momentOf } from '../kit/ages.ts';
 
 export type { InboxMessage };
 
@@ -11,14 +13,15 @@ type Poll = { unread: number; latest_id: number; items: InboxMessage[] };
 
 const TOAST_LIFE = 8_000;
 const TOASTS_AT_ONCE = 3;
-/** The first of them may have been asked before the message was there. */
-const POLLS_TO_WAIT = 3;
+/** A message that comes so much later than a screen has told the same is about something else. */
+const TOLD_FOR = 120_000;
 
 let unread = 0;
 let toasts: readonly InboxMessage[] = [];
 let highestId = 0;
-/** News that a screen has told already: its title, a text that its message holds, and the polls that may bring it. */
-let told: readonly { title: string; about: string; polls: number }[] = [];
+type News = { title: string; about: string; at: number };
+/** What a screen has told already: the title of its message, a text that it holds, and when. */
+let told: readonly News[] = [];
 /** The poll that runs. Once it is dropped, its late answer counts for nobody. */
 let running: symbol | undefined;
 const readers = newReaders();
@@ -61,8 +64,8 @@ function showToasts(next: readonly InboxMessage[]) {
 
 export const dismissToast = (id: number) => showToasts(toasts.filter((toast) => toast.id !== id));
 
-const tells = ({ title, body }: InboxMessage, news: { title: string; about: string }) =>
-  title === news.title && body.includes(news.about);
+const tells = ({ title, body, created_at }: InboxMessage, news: News) =>
+  title === news.title && body.includes(news.about) && momentOf(created_at) < news.at + TOLD_FOR;
 
 const markRead = ({ id }: InboxMessage) => {
   unread = Math.max(0, unread - 1);
@@ -71,7 +74,7 @@ const markRead = ({ id }: InboxMessage) => {
 
 /** For a screen that shows how something ended: the message that says the same comes as read, without a toast. */
 export function toldOnScreen(title: string, about: string) {
-  const news = { title, about, polls: POLLS_TO_WAIT };
+  const news = { title, about, at: rightTime() };
   const shown = toasts.find((toast) => tells(toast, news));
   if (shown) {
     markRead(shown);
@@ -117,7 +120,6 @@ export async function pollNotifications() {
     const items = highestId === 0 ? [] : answer.items;
     const fresh = items.filter((message) => !message.read);
     const known = fresh.filter(wasTold);
-    told = told.flatMap((news) => (news.polls > 1 ? { ...news, polls: news.polls - 1 } : []));
     const arrived = fresh.filter((message) => !known.includes(message));
     // Never 0 again, or the first message after an emptied inbox would pass for an old one.
     highestId = Math.max(1, highestId, answer.latest_id);
