@@ -26,6 +26,7 @@ async function byRazorpay(amount: string, show: Showing) {
   const earlier = keptWatch();
   // A phone may throw the app away while somebody pays in another.
   const watch = keepWatch({ orderId: order.order_id, gateway: 'Razorpay', amount });
+  const dropWatch = () => void (earlier ? keepWatch(earlier) : forgetWatch(watch));
   let result = await nativeCheckout(order);
   if (result === 'unavailable') {
     // A checkout inside the phone app's web view could not open UPI apps.
@@ -33,9 +34,12 @@ async function byRazorpay(amount: string, show: Showing) {
       show.watch(order.order_id);
       return leaveForPaymentPage(order.pay_url);
     }
-    result = await webCheckout(order, { notLoaded: 'Could not load Razorpay.' });
+    result = await webCheckout(order, { notLoaded: 'Could not load Razorpay.' }).catch((failure) => {
+      dropWatch();
+      throw failure;
+    });
   }
-  if (result === 'cancelled') return void (earlier ? keepWatch(earlier) : forgetWatch(watch));
+  if (result === 'cancelled') return dropWatch();
   // The money may have left the payer's account, whatever becomes of this call.
   await callApi('addmoney', 'razorpay_verify', { ...result })
     .catch((failure) => {

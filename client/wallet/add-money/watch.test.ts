@@ -9,6 +9,7 @@ test('the inbox does not say once more what the screen of a top-up has said', as
     id,
     read: false,
     title: 'Money added to wallet',
+    created_at: '2026-01-01 10:00:00',
     body: `₹${sum} added to your wallet. Wallet balance ₹2000.00.`,
   });
   t.mock.method(globalThis, 'fetch', async (_url: string, request: RequestInit) => {
