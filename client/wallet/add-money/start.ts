@@ -5,7 +5,7 @@ import { webCheckout } from '../../frame/checkout-web.ts';
 import { inNativeShell } from '../../frame/native.ts';
 import { hideGoOverlay, showGoOverlay } from '../../frame/overlays.ts';
 import { leaveForPaymentPage, postToPaymentPage } from '../../frame/payment-page.ts';
-import { forgetWatch, keepWatch, keptWatch } from './watch.ts';
+import { forgetWatch, keepWatch } from './watch.ts';
 
 export type QrOrder = { order_id: string; qr_string: string; expires_in?: number; amount: string };
 
@@ -23,10 +23,8 @@ async function byRazorpay(amount: string, show: Showing) {
   const order = await callApi<CheckoutOrder & { pay_url?: string }>('addmoney', 'razorpay_create', {
     amount,
   });
-  const earlier = keptWatch();
   // A phone may throw the app away while somebody pays in another.
   const watch = keepWatch({ orderId: order.order_id, gateway: 'Razorpay', amount });
-  const dropWatch = () => void (earlier ? keepWatch(earlier) : forgetWatch(watch));
   let result = await nativeCheckout(order);
   if (result === 'unavailable') {
     // A checkout inside the phone app's web view could not open UPI apps.
@@ -34,12 +32,9 @@ async function byRazorpay(amount: string, show: Showing) {
       show.watch(order.order_id);
       return leaveForPaymentPage(order.pay_url);
     }
-    result = await webCheckout(order, { notLoaded: 'Could not load Razorpay.' }).catch((failure) => {
-      dropWatch();
-      throw failure;
-    });
+    result = await webCheckout(order, { notLoaded: 'Could not load Razorpay.' });
   }
-  if (result === 'cancelled') return dropWatch();
+  if (result === 'cancelled') return forgetWatch(watch);
   // The money may have left the payer's account, whatever becomes of this call.
   await callApi('addmoney', 'razorpay_verify', { ...result })
     .catch((failure) => {
