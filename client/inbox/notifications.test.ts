@@ -39,8 +39,14 @@ function inbox(t: test.TestContext) {
   return {
     receive: (...more: number[]) => ids.push(...more),
     clear: () => ids.splice(0),
-    holdAnswers: (until: Promise<void>) => {
-      hold = until;
+    /** A poll whose answer comes only after something else has happened. */
+    async pollDuring(event: () => void) {
+      const held = Promise.withResolvers<void>();
+      hold = held.promise;
+      const late = pollNotifications();
+      event();
+      held.resolve();
+      await late;
     },
   };
 }
@@ -95,29 +101,19 @@ test('the first message after an emptied inbox is new', async (t) => {
 });
 
 test('an answer that was asked for the last person does not reach the next one', async (t) => {
-  const { receive, holdAnswers } = inbox(t);
+  const { receive, pollDuring } = inbox(t);
   receive(1, 2);
-  const held = Promise.withResolvers<void>();
-  holdAnswers(held.promise);
-  const late = pollNotifications();
-  resetNotifications();
-  held.resolve();
-  await late;
+  await pollDuring(resetNotifications);
   assert.equal(unreadCount(), 0);
   await pollNotifications();
   assert.equal(unreadCount(), 2);
 });
 
 test('what a dropped poll would have told is told by the next one', async (t) => {
-  const { receive, holdAnswers } = inbox(t);
+  const { receive, pollDuring } = inbox(t);
   await pollNotifications();
   receive(7);
-  const held = Promise.withResolvers<void>();
-  holdAnswers(held.promise);
-  const late = pollNotifications();
-  dropPoll();
-  held.resolve();
-  await late;
+  await pollDuring(dropPoll);
   assert.deepEqual(toastIds(), []);
   await pollNotifications();
   assert.deepEqual(toastIds(), [7]);
