@@ -1,6 +1,7 @@
-import { useState } from 'react';
+import { useContext, useEffect, useRef, useState } from 'react';
 import { money } from '../../contract/money.ts';
 import { ApiError, failedWith } from '../frame/api.ts';
+import { LockedContext } from '../frame/locked.ts';
 import { rightTime } from '../frame/time.ts';
 import { toldOnScreen } from '../inbox/notifications.ts';
 import { messageOf } from '../kit/loads.ts';
@@ -16,6 +17,8 @@ interface Options<Order> {
   lookIn?: string;
   /** An order that failed is said above the form, which keeps what was typed, and is no result. */
   failedInForm?: boolean;
+  /** The screen closes with its result, and a short note says it. */
+  closes?: boolean;
   onResult?: (result: Paid<Order>) => void;
   onProblem?: (problem: Problem) => void;
 }
@@ -38,9 +41,19 @@ export type Payment<Order = unknown> = ReturnType<typeof usePayment<Order>>;
 
 /** One screen's purchase: from its button, through the PIN, to a result or a problem. */
 export function usePayment<Order = unknown>(options: Options<Order> = {}) {
-  const { thing = 'payment', lookIn = 'History', failedInForm, onResult, onProblem } = options;
+  const { thing = 'payment', lookIn = 'History', failedInForm, closes, onResult, onProblem } = options;
   const [{ asking = false, result, problem, lost }, setStep] = useState<Step<Order>>({});
   const { balance, reload } = useBalance();
+
+  // Whoever has left the page, or misses the short note, learns it from the inbox.
+  const missesNote = useContext(LockedContext) && closes;
+  const reads = useRef(false);
+  useEffect(() => {
+    reads.current = !missesNote;
+    return () => {
+      reads.current = false;
+    };
+  }, [missesNote]);
 
   function tell(problem: Problem, lost?: Step<Order>['lost']) {
     setStep({ problem, lost });
@@ -49,7 +62,7 @@ export function usePayment<Order = unknown>(options: Options<Order> = {}) {
   }
 
   function end(paid: Paid<Order>, confirmed: Confirmed) {
-    tellNoMore(paid, confirmed);
+    if (reads.current && !(closes && document.hidden)) tellNoMore(paid, confirmed);
     orderIsKnown(paid.order);
     if (paid.state === 'failed' && failedInForm)
       return tell({ money: paid.returned ? 'returned' : 'untouched', message: paid.message });
