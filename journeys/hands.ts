@@ -38,6 +38,13 @@ export const settled = (page: Page) =>
       });
   });
 
+/** Puts the app away, or back before somebody's eyes. */
+export const turn = (page: Page, hidden: boolean) =>
+  page.evaluate((now) => {
+    Object.defineProperty(document, 'hidden', { configurable: true, value: now });
+    document.dispatchEvent(new Event('visibilitychange'));
+  }, hidden);
+
 /** In the camera or on another page. This phone has no sensor, so the app lock closes and opens by itself. */
 export const awayForTwoMinutes = (page: Page) =>
   page.evaluate(() => {

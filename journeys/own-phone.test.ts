@@ -5,7 +5,7 @@ import { at_sign_in } from '../test/sign-in.ts';
 import { start_world } from '../test/world.ts';
 import { openTab } from './app.ts';
 import { openBrowser } from './browser.ts';
-import { glimpses, settled, typePin } from './hands.ts';
+import { glimpses, settled, turn, typePin } from './hands.ts';
 
 const world = await start_world();
 const browser = await openBrowser();
@@ -83,12 +83,6 @@ test('who is signed out by another phone during a sale still reads how it ended'
 });
 
 const lockOf = (page: Page) => page.getByRole('dialog', { name: 'App locked' });
-
-const turn = (page: Page, hidden: boolean) =>
-  page.evaluate((now) => {
-    Object.defineProperty(document, 'hidden', { configurable: true, value: now });
-    document.dispatchEvent(new Event('visibilitychange'));
-  }, hidden);
 
 async function leaveForAMinute(page: Page) {
   await turn(page, true);

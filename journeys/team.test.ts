@@ -1,11 +1,11 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
-import type { Page } from 'playwright-core';
+import type { Page, Route } from 'playwright-core';
 import { newcomer } from '../test/newcomer.ts';
 import { start_world, until } from '../test/world.ts';
 import { openTab } from './app.ts';
 import { openBrowser } from './browser.ts';
-import { awayForTwoMinutes, button, field, tapPin } from './hands.ts';
+import { button, field, tapPin, turn } from './hands.ts';
 
 const world = await start_world();
 const { mainadmin, distributor, retailer, second_retailer } = world.accounts;
@@ -19,6 +19,16 @@ const told = (mobile: string, words: RegExp) =>
 async function confirm(page: Page) {
   await button(page, 'Continue').click();
   await tapPin(page, distributor.t_pin);
+}
+
+/** What happens to the next transfer on its way to the service. */
+function onTransfer(page: Page, happens: (route: Route) => Promise<void>) {
+  let awaited = true;
+  return page.route('**/team.php', (route) => {
+    if (!awaited || route.request().postDataJSON().action !== 'transfer') return route.fallback();
+    awaited = false;
+    return happens(route);
+  });
 }
 
 /** What a distributor types about a new shop. */
@@ -97,47 +107,45 @@ test('a distributor who got no clear answer to a new shop finds it in his team',
   await card(page, 'Uma Rao').waitFor();
 });
 
-test('transfers whose answers are lost say so, and are sent once however they are tried again', async () => {
+test('a transfer whose answer is lost goes out once from its window, and the next one asks first', async () => {
   const { page } = await openTab(browser, world.url, distributor.app_token);
   const window = page.getByRole('dialog', { name: 'Send money' });
-  async function send(name: string, amount: string) {
-    await button(card(page, name), 'Transfer').click();
-    await field(page, 'Amount (₹)').fill(amount);
+  const sent = page.getByText('₹500.00 sent to');
+  async function send() {
+    await button(card(page, 'Ravi Jadhav'), 'Transfer').click();
+    await field(page, 'Amount (₹)').fill('500');
     await confirm(page);
   }
   await page.goto('/#/user/team');
-  await page.route('**/team.php', async (route) => {
-    if (route.request().postDataJSON().action !== 'transfer') return route.continue();
-    await route.fetch();
-    await route.abort();
-  });
-  for (const [name, wallet] of [
-    ['Lata Bhosale', '₹10,500.00'],
-    ['Ravi Jadhav', '₹25,500.00'],
-  ] as const) {
-    await send(name, '500');
-    await window.getByText('the transfer may have gone through').waitFor();
-    await awayForTwoMinutes(page);
-    await window.getByText(wallet).waitFor();
-    await button(window, 'Close').click();
-  }
-  await awayForTwoMinutes(page);
-  await page.unroute('**/team.php');
-
-  await send('Ravi Jadhav', '20');
-  await page.getByText('₹20.00 sent to').waitFor();
-  await send('Ravi Jadhav', '500');
-  await window.getByText('It has arrived, and was sent once.').waitFor();
-  await window.getByText('₹25,520.00').waitFor();
-  await button(window, 'Close').click();
-  await send('Lata Bhosale', '500');
-  await window.getByText('It has arrived, and was sent once.').waitFor();
-  await window.getByText('₹10,500.00').waitFor();
-  // She wanted a second one, and this time the browser itself sends the call twice.
-  await page.route('**/team.php', (route) => route.fetch().then(() => route.continue()), { times: 1 });
+  await onTransfer(page, (route) => route.fetch().then(() => route.abort()));
+  await send();
+  await window.getByText('the transfer may have gone through').waitFor();
+  await window.getByText('₹25,500.00').waitFor();
   await confirm(page);
-  await page.getByText('₹500.00 sent to').waitFor();
-  await card(page, 'Lata Bhosale').getByText('₹11,000.00').waitFor();
+  await sent.waitFor();
+
+  await page.reload();
+  await send();
+  await window.getByText(/^Already done: Rs\.500 at /).waitFor();
+  await window.getByText('₹25,500.00').waitFor();
+  // He does, and this time the browser itself sends the call twice.
+  await onTransfer(page, (route) => route.fetch().then(() => route.continue()));
+  await button(window, 'Send it again').click();
+  await tapPin(page, distributor.t_pin);
+  await sent.waitFor();
+  await card(page, 'Ravi Jadhav').getByText('₹26,000.00').waitFor();
+});
+
+test('who looks at another app while his money is sent reads afterwards that it went', async () => {
+  const { page } = await openTab(browser, world.url, distributor.app_token);
+  await page.goto('/#/user/team');
+  await button(card(page, 'Lata Bhosale'), 'Transfer').click();
+  await field(page, 'Amount (₹)').fill('40');
+  await onTransfer(page, (route) => turn(page, true).then(() => route.continue()));
+  await confirm(page);
+  await page.getByRole('dialog').first().waitFor({ state: 'detached' });
+  await turn(page, false);
+  await page.getByRole('region', { name: 'New notifications' }).getByText('₹40.00 debited').waitFor();
 });
 
 test('a distributor changes a shop’s rate, and learns that its new password could not be sent', async () => {

@@ -24,7 +24,8 @@ export function PaymentProblem({ problem, still }: Props) {
   if (!problem) return null;
 
   const { money, message, code } = problem;
-  const Icon = money === 'unknown' ? CircleHelp : CircleAlert;
+  const open = money === 'unknown' || code === 'DOUBT';
+  const Icon = open ? CircleHelp : CircleAlert;
   return (
     <div
       ref={box}
@@ -32,7 +33,7 @@ export function PaymentProblem({ problem, still }: Props) {
       className={cx(
         CLASS.keptWhileLocked,
         'flex animate-rise scroll-mt-28 scroll-mb-48 gap-2.5 rounded-field px-3.5 py-3 text-left font-medium text-dense',
-        money === 'unknown' ? 'bg-wait-tint text-wait' : 'bg-bad-tint text-bad',
+        open ? 'bg-wait-tint text-wait' : 'bg-bad-tint text-bad',
       )}
     >
       <Icon aria-hidden className="size-5 shrink-0" />

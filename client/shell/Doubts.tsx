@@ -5,7 +5,7 @@ type Doubt = { words: string; answer: (sure: boolean) => void };
 
 let show: (doubt: Doubt) => void;
 
-/** Asks whoever pays by hand whether he means it. */
+/** Asks whoever moves money by hand whether he means it. */
 export const isSure = (words: string) => new Promise<boolean>((answer) => show({ words, answer }));
 
 /** Where the question appears, above the form that has asked. */
@@ -17,7 +17,7 @@ export function Doubts() {
   if (!doubt) return null;
   return (
     <ConfirmDialog
-      title="This may be paid already"
+      title="This may be done already"
       action="Go on all the same"
       onConfirm={() => doubt.answer(true)}
       onClose={() => {

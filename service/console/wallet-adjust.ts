@@ -6,7 +6,7 @@ import { ApiException, bad_input, out } from '../frame/answer.ts';
 import { param } from '../frame/input.ts';
 import { lock_user, wallet_move } from '../money/ledger.ts';
 import { id_of_attempt } from '../money/order-id.ts';
-import { ask_if_paid, bank_references } from '../money/typed-twice.ts';
+import { ask_if_moved, ask_if_paid, bank_references } from '../money/typed-twice.ts';
 
 /** Puts money in or takes it out by hand, under a reference that no order has. */
 export async function wallet_adjust() {
@@ -23,7 +23,8 @@ export async function wallet_adjust() {
     await lock_user(account);
     if (await exists('paymentreq WHERE reference = ?', [reference]))
       return paise((await named_account()).balance);
-    if (type === 'credit') await ask_if_paid(bank_references(remark));
+    const asked = type === 'credit' && (await ask_if_paid(bank_references(remark)));
+    if (!asked) await ask_if_moved(account, movement);
     const told = { type, amount: rupees(amount), remark, reference };
     await admin_log(admin, 'wallet_adjust', account.username, told);
     return wallet_move(account, movement);

@@ -33,3 +33,31 @@ test('a bank reference pays once, by hand or as a payout, unless its clerk has r
   assert.equal((await credit(transfer, { ...other, asks: '' })).status, true);
   assert.equal((await credit(transfer, { type: 'debit' })).status, true);
 });
+
+test('the same sum by the same hand is asked about within the hour, but not by whoever has read of its reference', async () => {
+  const adjust = (fields = {}) =>
+    admin('wallet_adjust', {
+      id: retailer.id,
+      type: 'credit',
+      amount: 70,
+      remark: 'cash',
+      asks: 1,
+      ...fields,
+    });
+  const both = await Promise.all([adjust(), adjust({ remark: 'Cash' })]);
+  assert.deepEqual(codes(both), ['DOUBT', 'OK']);
+  const { message: sure } = await adjust();
+  assert.match(sure, /^Already done: Rs\.70 at /);
+  assert.equal((await adjust({ sure })).status, true);
+  // What is taken back is another thing, until it is taken twice.
+  assert.deepEqual(codes([await adjust({ type: 'debit' }), await adjust({ type: 'debit' })]), [
+    'DOUBT',
+    'OK',
+  ]);
+
+  const remark = 'NEFT HDFC324361234568';
+  assert.equal((await adjust({ remark, amount: 71 })).status, true);
+  const { message: read } = await adjust({ remark, amount: 71 });
+  assert.match(read, /^HDFC324361234568 stands at/);
+  assert.equal((await adjust({ remark, amount: 71, sure: read })).status, true);
+});

@@ -37,11 +37,11 @@ const actions = endpoint<[leader: Account]>({
   async transfer(leader) {
     if (!is_admin_like(leader)) throw forbidden('Not allowed.');
     await verify_pin(leader, raw_param('t_pin'));
-    const { amount, balance, ...sent } = await transfer(leader, param_int('user_id'), param('amount'));
-    const words = sent.repeated
-      ? 'It has arrived, and was sent once.'
-      : `Rs.${short_rupees(amount)} Credit Successfully!`;
-    return out(true, words, { balance: rupees(balance), ...sent });
+    const { amount, balance, reference } = await transfer(leader, param_int('user_id'), param('amount'));
+    return out(true, `Rs.${short_rupees(amount)} Credit Successfully!`, {
+      balance: rupees(balance),
+      reference,
+    });
   },
 
   async update(leader) {

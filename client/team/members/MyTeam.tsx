@@ -1,11 +1,9 @@
 import { ChevronRight, UserPlus } from 'lucide-react';
 import { Fragment, useState } from 'react';
 import type { TeamMember } from '../../../contract/team.ts';
-import { CLASS } from '../../frame/classes.ts';
 import { Badge } from '../../kit/Badge.tsx';
 import { Button } from '../../kit/Button.tsx';
 import { Chip, Chips } from '../../kit/Chips.tsx';
-import { cx } from '../../kit/cx.ts';
 import { EmptyState } from '../../kit/EmptyState.tsx';
 import { Loaded } from '../../kit/Loaded.tsx';
 import { SearchField } from '../../kit/SearchField.tsx';
@@ -13,14 +11,14 @@ import { useTyped } from '../../kit/useTyped.ts';
 import { EditMemberDialog, MemberStatusDialog, NewPasswordDialog } from './dialogs.tsx';
 import { nameOf, TypeName } from './looks.tsx';
 import { type Deed, MemberCard } from './MemberCard.tsx';
-import { newTransfer, SendMoney } from './SendMoney.tsx';
+import { SendMoney } from './SendMoney.tsx';
 import { LISTED, type Team } from './useTeam.ts';
 
 export function MyTeam({ team, onCreate }: { team: Team; onCreate: false | (() => void) }) {
   const { list, path, searched } = team;
   const [typed, type] = useTyped(searched, () => team.search(''));
   const [chosen, choose] = useState<{ deed: Deed; member: TeamMember }>();
-  const [transfer, setTransfer] = useState(newTransfer);
+  const [amount, setAmount] = useState('');
   const top = path.length === 0;
 
   const start = (deed: Deed, member: TeamMember) =>
@@ -53,8 +51,7 @@ export function MyTeam({ team, onCreate }: { team: Team; onCreate: false | (() =
     <>
       {top ? <Types team={team} /> : <Path team={team} />}
       <form
-        // Whoever got no answer may ask the shop before he sends the same again.
-        className={cx('flex gap-2', Object.keys(transfer.lost).length > 0 && CLASS.keptWhileLocked)}
+        className="flex gap-2"
         onSubmit={(event) => {
           event.preventDefault();
           team.search(typed.trim());
@@ -89,7 +86,7 @@ export function MyTeam({ team, onCreate }: { team: Team; onCreate: false | (() =
         </p>
       )}
       {dialog && chosen?.deed === 'transfer' && (
-        <SendMoney {...dialog} transfer={transfer} setTransfer={setTransfer} />
+        <SendMoney {...dialog} amount={amount} setAmount={setAmount} />
       )}
       {dialog && chosen?.deed === 'edit' && <EditMemberDialog {...dialog} />}
       {dialog && chosen?.deed === 'password' && <NewPasswordDialog {...dialog} />}

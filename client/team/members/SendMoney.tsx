@@ -1,9 +1,9 @@
-import { useId } from 'react';
+import { useId, useState } from 'react';
 import { AmountField } from '../../kit/AmountField.tsx';
 import { Button } from '../../kit/Button.tsx';
 import { Facts } from '../../kit/Facts.tsx';
 import { formatMoney, wholeRupees } from '../../kit/format.ts';
-import { SuccessBox, WarningBox } from '../../kit/MessageBox.tsx';
+import { WarningBox } from '../../kit/MessageBox.tsx';
 import { randomHex } from '../../kit/randomHex.ts';
 import { Sheet } from '../../kit/Sheet.tsx';
 import { toast } from '../../kit/toast.ts';
@@ -17,46 +17,36 @@ import type { MemberDialog } from './MemberForm.tsx';
 
 const QUICK = ['500', '1000', '2000', '5000'];
 
-/**
- * The service moves the money of one attempt once: whoever got no answer may send the same again. `lost` has the attempts
- * that got none, by amount and shop.
- */
-export const newTransfer = (lost: Record<string, string> = {}, amount = '') => ({
-  amount,
-  attempt: randomHex(16),
-  lost,
-});
-
 interface Props extends MemberDialog {
-  transfer: ReturnType<typeof newTransfer>;
-  setTransfer: (transfer: ReturnType<typeof newTransfer>) => void;
+  amount: string;
+  setAmount: (amount: string) => void;
 }
 
-export function SendMoney({ member, transfer, setTransfer, onChange, onClose }: Props) {
-  const { amount, lost } = transfer;
-  const setAmount = (amount: string) => setTransfer({ ...transfer, amount });
+export function SendMoney({ member, amount, setAmount, onChange, onClose }: Props) {
   const form = useId();
   const { id, username, balance } = member;
-  const asked = `${Number(amount)} to ${username}`;
-  const attempt = lost[asked] ?? transfer.attempt;
   const name = nameOf(member);
-  const payment = usePayment<{ repeated?: boolean }>({
+  // Whoever got no answer may confirm again: the service moves the money of one attempt once.
+  const [attempt] = useState(() => randomHex(16));
+  /** The service's question that he has answered: the same sum went there a moment ago. */
+  const [sure, setSure] = useState('');
+  const payment = usePayment({
     thing: 'transfer',
-    onResult({ order }) {
-      onChange();
-      const { [asked]: triedBefore, ...others } = lost;
-      // A browser repeats calls by itself: what was confirmed only once was sent by this tap.
-      if (order.repeated && triedBefore) return setTransfer(newTransfer(others, amount));
+    closes: true,
+    onResult() {
       toast(`${formatMoney(amount)} sent to ${name}.`);
-      setTransfer(newTransfer(others));
+      setAmount('');
+      onChange();
       onClose();
     },
-    onProblem({ money }) {
-      if (money !== 'unknown') return;
-      setTransfer({ ...transfer, lost: { ...lost, [asked]: attempt } });
-      onChange();
-    },
+    onProblem: ({ money }) => void (money === 'unknown' && onChange()),
   });
+  const question = payment.problem?.code === 'DOUBT' ? payment.problem.message : '';
+  function type(typed: string) {
+    setAmount(typed);
+    // It was about another sum.
+    if (question) payment.reset();
+  }
 
   return (
     <Sheet
@@ -67,7 +57,7 @@ export function SendMoney({ member, transfer, setTransfer, onChange, onClose }: 
       // Above the phone's keyboard, which would cover it at the end of the form.
       footer={
         <PayButton type="submit" form={form} payment={payment} debit={amount} disabled={!Number(amount)}>
-          Continue
+          {question ? 'Send it again' : 'Continue'}
         </PayButton>
       }
     >
@@ -76,6 +66,7 @@ export function SendMoney({ member, transfer, setTransfer, onChange, onClose }: 
         className="grid grid-cols-1 gap-3"
         onSubmit={(event) => {
           event.preventDefault();
+          setSure(question);
           payment.start();
         }}
       >
@@ -90,23 +81,22 @@ export function SendMoney({ member, transfer, setTransfer, onChange, onClose }: 
             This account is not active. The money would lie there until it is, and you cannot take it back.
           </WarningBox>
         )}
-        <AmountField label="Amount (₹)" paise maxLength={9} autoFocus value={amount} onChange={setAmount} />
+        <AmountField label="Amount (₹)" paise maxLength={9} autoFocus value={amount} onChange={type} />
         <div className="grid grid-cols-4 gap-2">
           {QUICK.map((quick) => (
-            <Button key={quick} kind="plain" size="small" onClick={() => setAmount(quick)}>
+            <Button key={quick} kind="plain" size="small" onClick={() => type(quick)}>
               {wholeRupees(Number(quick))}
             </Button>
           ))}
         </div>
         <PaymentProblem problem={payment.problem} />
-        <SuccessBox msg={payment.result?.message} />
         <p className="text-sm text-soft">
           The amount is taken from your wallet and added to theirs. You will confirm with your PIN.
         </p>
       </form>
       <PayDialog
         payment={payment}
-        send={buying('team', 'transfer', { user_id: id, amount, attempt })}
+        send={buying('team', 'transfer', { user_id: id, amount, attempt, asks: 1, sure })}
         title="Confirm transfer"
         amount={amount}
         lines={[['To', `${name} (${username})`]]}

@@ -74,11 +74,28 @@ test('an attempt whose answer was lost moves its money once, however often it co
   const [{ reference, balance }] = answers.map(({ results }) => results);
   for (const { results } of answers)
     assert.deepEqual([results.reference, results.balance], [reference, balance]);
-  const once = 'It has arrived, and was sent once.';
-  assert.deepEqual(answers.map(({ message }) => message).sort(), [once, once, 'Rs.7 Credit Successfully!']);
+  assert.deepEqual(new Set(answers.map(({ message }) => message)), new Set(['Rs.7 Credit Successfully!']));
   assert.deepEqual(await moved_by(reference), { SD1000001: '-7.00', DT1000001: '7.00' });
   for (const other of [await again(8), await again(7, mainadmin)])
     assert.notEqual(other.results.reference, reference);
+});
+
+test('the same sum to the same user is asked about for an hour, of two calls at once the second', async () => {
+  const again = (fields = {}) =>
+    world.call(
+      'team',
+      'transfer',
+      { user_id: distributor.id, amount: 9, t_pin: supdistributor.t_pin, asks: 1, ...fields },
+      supdistributor,
+    );
+  const both = await Promise.all([again(), again()]);
+  assert.deepEqual(both.map(({ code }) => code ?? 'moved').sort(), ['DOUBT', 'moved']);
+  const { message: sure } = await again();
+  assert.match(sure, /^Already done: Rs\.9 at \d\d:\d\d:\d\d [AP]M\. Go on only if you want it twice\.$/);
+  for (const free of [{ sure }, { amount: 10 }, { asks: '' }])
+    assert.equal((await again(free)).status, true, JSON.stringify(free));
+  await execute('UPDATE paymentreq SET date_time = date_time - INTERVAL 1 HOUR WHERE amount = 9');
+  assert.equal((await again()).status, true);
 });
 
 test('a transfer that waits for the receiver’s sale does not hold the wallet which that sale pays next', async () => {

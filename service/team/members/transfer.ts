@@ -7,6 +7,7 @@ import { now } from '../../frame/clock.ts';
 import { write_to } from '../../messaging/templates.ts';
 import { lock_user, wallet_move } from '../../money/ledger.ts';
 import { id_of_attempt } from '../../money/order-id.ts';
+import { ask_if_moved } from '../../money/typed-twice.ts';
 import { forbidden, is_direct_user } from './target.ts';
 
 const LARGEST = paise(500_000);
@@ -29,10 +30,12 @@ const hand_down = (
     // From below upwards, like the receiver's own sales: the other way round each would wait for the other.
     await lock_user(receiver);
     if (await exists('paymentreq WHERE reference = ?', [reference])) return null;
+    const credit = { type: 'credit', ...about('from', giver) } as const;
+    await ask_if_moved(receiver, credit);
     // The administrator's wallet is where money enters.
     const enforce_balance = giver.usertype !== 'mainadmin';
     const left = await wallet_move(giver, { type: 'debit', ...about('to', receiver) }, { enforce_balance });
-    await wallet_move(receiver, { type: 'credit', ...about('from', giver) });
+    await wallet_move(receiver, credit);
     return left;
   });
 
@@ -48,7 +51,7 @@ export async function transfer(giver: Account, receiver_id: number, typed_amount
   const left = await hand_down(giver, receiver, amount, reference);
   if (left === null) {
     const latest = await account_by_id(giver.id);
-    return { amount, reference, balance: available_balance(latest ?? giver), repeated: true };
+    return { amount, reference, balance: available_balance(latest ?? giver) };
   }
   const letter = {
     AMOUNT: short_rupees(amount),
