@@ -37,6 +37,7 @@ const upload = (page: Page, name: string, buffer: Buffer) =>
   page
     .locator(`input[name=${name}]`)
     .setInputFiles({ name, buffer, mimeType: name === 'documents_pdf' ? 'application/pdf' : 'image/jpeg' });
+const lastOne = (page: Page) => page.getByText('The last application is still in this form.');
 const draft = (page: Page) => page.evaluate(() => sessionStorage.getItem('kavro_paam_draft'));
 
 async function pay(page: Page, name: string) {
@@ -98,6 +99,12 @@ test('a minor’s application goes from the phone through hold, correction and t
   await upload(page, 'documents_pdf', large);
   await page.getByText(`PDF ready, ${size} KB`).waitFor({ state: 'detached' });
   await page.getByText('Everything is ready').waitFor();
+  assert.equal(await lastOne(page).count(), 0);
+  await world.next('paam/new', 'refused');
+  await pay(page, 'Continue');
+  await page.getByRole('dialog').getByText('The name does not match').waitFor();
+  await button(page, 'OK').click();
+  await lastOne(page).waitFor();
   await settled(page);
   await page.reload();
   await page.getByText('Everything is ready').waitFor();
@@ -155,6 +162,7 @@ test('a minor’s application goes from the phone through hold, correction and t
   await page.getByRole('tab', { name: 'New PAN' }).click();
   await page.getByText('Photo (already uploaded)').waitFor({ state: 'detached' });
   assert.equal(await page.locator('[name=last_name]').inputValue(), '');
+  assert.equal(await lastOne(page).count(), 0);
   await page.getByRole('tab', { name: 'History' }).click();
   await button(page, 'Correct now').click();
   await page.getByText('Photo (already uploaded)').waitFor();
@@ -195,6 +203,24 @@ test('a minor’s application goes from the phone through hold, correction and t
   await button(page, 'Open History').click();
   await page.getByText('PAN ready: ABCPS1234E').waitFor();
   assert.deepEqual([...shop.troubles, ...office.troubles], []);
+});
+
+test('a form that was left half way says so, and is emptied for the next customer', async () => {
+  const { page } = await openTab(browser, world.url, retailer.app_token);
+  const missing = page.getByText('fields are missing');
+  await page.goto('/#/user/pan-apply');
+  await page.getByLabel('Aadhaar number').fill('234567890123');
+  await upload(page, 'photo', await picture(200, 260, 30));
+  await page.getByText('Photo added').waitFor();
+  await page.getByRole('tab', { name: 'History' }).click();
+  await page.getByRole('tab', { name: 'New PAN' }).click();
+  await button(page, 'Continue').click();
+  await missing.waitFor();
+  await button(page, 'Empty it for another customer').click();
+  await lastOne(page).waitFor({ state: 'detached' });
+  await missing.waitFor({ state: 'detached' });
+  assert.equal(await page.getByLabel('Aadhaar number').inputValue(), '');
+  assert.equal(await draft(page), null);
 });
 
 test('a draft is its member’s alone, and goes at sign-out from any page', async () => {

@@ -48,11 +48,15 @@ export default function PanApply() {
     },
   });
 
-  function open(tab: PaamKind | 'history') {
+  /** Grows with every form that was emptied: its ticks and marks go, too. */
+  const [round, setRound] = useState(0);
+  // Whoever was being corrected has paid: left here, he would stand in a new application.
+  function open(tab: PaamKind | 'history', emptied = draft.edit !== null) {
     payment.reset();
     setInHistory(tab === 'history');
-    // Whoever was being corrected has paid: left here, he would stand in a new application.
-    if (tab !== 'history') setDraft({ ...(draft.edit ? EMPTY_DRAFT : draft), tab });
+    if (tab === 'history') return;
+    setDraft({ ...(emptied ? EMPTY_DRAFT : draft), tab });
+    if (emptied) setRound(round + 1);
   }
 
   if (isAwaited(status)) return <LoadingBlock />;
@@ -90,7 +94,14 @@ export default function PanApply() {
           <Loaded of={status}>
             {() =>
               on?.configured ? (
-                <LongForm draft={draft} setDraft={setDraft} status={on} payment={payment} />
+                <LongForm
+                  key={round}
+                  draft={draft}
+                  setDraft={setDraft}
+                  status={on}
+                  payment={payment}
+                  onEmpty={() => open(draft.tab, true)}
+                />
               ) : (
                 <NotAvailable switchedOn={on !== null} forAdmin={user?.usertype === 'mainadmin'} />
               )

@@ -15,7 +15,7 @@ import type { Payment } from '../../../paying/usePayment.ts';
 import { stateOptions } from '../words.ts';
 import { Checkout } from './Checkout.tsx';
 import { checklist } from './checklist.ts';
-import { type Draft, withCapacity } from './draft.ts';
+import { type Draft, isBegun, withCapacity } from './draft.ts';
 import type { Filling } from './FieldGroup.tsx';
 import { capacityOf, type Form, fieldsOf, isMinor } from './fields.ts';
 import { Readiness } from './Readiness.tsx';
@@ -27,6 +27,7 @@ interface Props {
   setDraft: (change: (before: Draft) => Draft) => void;
   status: PaamStatus;
   payment: Payment;
+  onEmpty: () => void;
 }
 
 const NO_PROOFS: Proofs = { identity: [], address: [], dob: [] };
@@ -37,7 +38,7 @@ const withOwnAddress = (form: Form): Form => ({
 });
 
 /** The whole application on one page. */
-export function LongForm({ draft, setDraft, status, payment }: Props) {
+export function LongForm({ draft, setDraft, status, payment, onEmpty }: Props) {
   const { f: form, files, edit } = draft;
   const proofs = useLoad(() => callApi<Proofs>('paampan', 'proofs', { _quiet: true }), [], 'paam-proofs');
   const [tried, setTried] = useState(false);
@@ -45,7 +46,12 @@ export function LongForm({ draft, setDraft, status, payment }: Props) {
   const [preparing, setPreparing] = useState(0);
   const [uploadError, setUploadError] = useState('');
   const [alert, setAlert] = useState<Problem>();
-  useEffect(() => setAlert(payment.problem), [payment.problem]);
+  /** Not from what is typed now, or the form would move under the finger. */
+  const [holdsLast, setHoldsLast] = useState(() => !edit && isBegun(draft));
+  useEffect(() => {
+    setAlert(payment.problem);
+    if (payment.problem && payment.problem.money !== 'unknown') setHoldsLast(true);
+  }, [payment.problem]);
 
   const progress = checklist(draft);
   const change = (changes: Form, same = sameAddress) =>
@@ -77,6 +83,14 @@ export function LongForm({ draft, setDraft, status, payment }: Props) {
       onSubmit={(event) => event.preventDefault()}
       className={`${CLASS.keptWhileLocked} grid grid-cols-1 gap-3`}
     >
+      {holdsLast && !edit && (
+        <div className="grid grid-cols-1 gap-2">
+          <WarningBox>The last application is still in this form.</WarningBox>
+          <Button kind="plain" disabled={preparing > 0} onClick={onEmpty}>
+            Empty it for another customer
+          </Button>
+        </div>
+      )}
       <Readiness {...progress} action={edit ? 'Send correction' : 'Continue'} />
       {edit ? (
         <WarningBox>

@@ -24,6 +24,10 @@ export const EMPTY_DRAFT: Draft = {
   edit: null,
 };
 
+/** Somebody's details or papers are in it. */
+export const isBegun = ({ f, files }: Draft): boolean =>
+  JSON.stringify([f, files]) !== JSON.stringify([EMPTY_FORM, EMPTY_DRAFT.files]);
+
 /** The given texts over the ones to start with. */
 const overlaid = <Texts extends Form>(start: Texts, given: Record<string, unknown> | undefined) =>
   Object.fromEntries(
