@@ -5,7 +5,7 @@ import { newcomer } from '../test/newcomer.ts';
 import { start_world, until } from '../test/world.ts';
 import { openApp, openTab, person } from './app.ts';
 import { openBrowser } from './browser.ts';
-import { awayForTwoMinutes, field, heading, settled, tap } from './hands.ts';
+import { awayForTwoMinutes, field, heading, settled, tap, typePin } from './hands.ts';
 
 const world = await start_world();
 const { retailer, mainadmin } = world.accounts;
@@ -71,29 +71,34 @@ test('a newcomer who is not signed in pays, loses the page, and asks again', asy
   await heading(page, 'Account activated');
 });
 
+async function typeCode(page: Page, number: string) {
+  await page
+    .getByLabel(/number/i)
+    .first()
+    .fill(number);
+  await page
+    .getByLabel(/amount/i)
+    .first()
+    .fill('200');
+}
+
+async function toCheckout(page: Page, number: string) {
+  await typeCode(page, number);
+  await page.getByRole('radio', { name: /Razorpay/ }).check();
+  await tap(page, 'Pay ₹200.00');
+}
+
 test('a shop pays a recharge at the gateway, also when it closes the checkout and reloads', async () => {
   const { page } = await openTab(browser, world.url, retailer.app_token);
-  async function toCheckout(number: string) {
-    await page
-      .getByLabel(/number/i)
-      .first()
-      .fill(number);
-    await page
-      .getByLabel(/amount/i)
-      .first()
-      .fill('200');
-    await page.getByRole('radio', { name: /Razorpay/ }).check();
-    await tap(page, 'Pay ₹200.00');
-  }
   await page.goto('/#/user/recharge?t=GOOGLEPLAY');
-  await toCheckout('9811100001');
+  await toCheckout(page, '9811100001');
   await tap(page.getByRole('dialog', { name: 'Razorpay' }), 'Close');
   await heading(page, 'Waiting for payment confirmation');
   await page.reload();
   await page.getByText(/Time left to pay 1[45]:\d\d/).waitFor();
   // Whoever hides it and begins anew is led back to it.
   await tap(page, 'Hide');
-  await toCheckout('9811100001');
+  await toCheckout(page, '9811100001');
   await tap(page, 'Back to the payment');
   await tap(page, 'Pay by UPI');
   await heading(page, 'Recharge successful');
@@ -115,6 +120,43 @@ test('a shop pays a recharge at the gateway, also when it closes the checkout an
     await page.evaluate((name) => localStorage[`kv_rch_intent_${name}`], retailer.username),
     undefined,
   );
+});
+
+test('a recharge whose payment comes while the next customer pays waits for its turn', async () => {
+  const { page } = await openTab(browser, world.url, retailer.app_token);
+  const answer = (known: (results: Record<string, unknown>) => unknown) =>
+    page.waitForResponse(
+      async (response) =>
+        response.url().endsWith('/recharge.php') && Boolean(known((await response.json()).results ?? {})),
+    );
+  await page.goto('/#/user/recharge?t=GOOGLEPLAY');
+  const made = answer(({ checkout }) => checkout);
+  await toCheckout(page, '9811100002');
+  await tap(page.getByRole('dialog', { name: 'Razorpay' }), 'Close');
+  const { order_id } = (await (await made).json()).results.checkout;
+
+  await page.route('**/recharge.php', (route) =>
+    route.request().postDataJSON().action === 'pay_cancel' ? route.abort() : route.continue(),
+  );
+  await tap(page, 'Cancel payment');
+  await tap(page, 'Cancel the recharge');
+  await page.getByRole('dialog').getByText('Network error.').waitFor();
+  await tap(page, 'Keep the recharge');
+
+  await typeCode(page, '9811100003');
+  await page.getByRole('radio', { name: /Wallet/ }).check();
+  await tap(page, 'Recharge ₹200.00');
+  await page.getByRole('dialog', { name: 'Transaction PIN' }).waitFor();
+  const done = answer(({ state }) => state === 'done');
+  await world.control('/pay', { order: order_id });
+  await done;
+  await settled(page);
+  await typePin(page, retailer.t_pin);
+  for (const number of ['9811100003', '9811100002']) {
+    await heading(page, 'Recharge successful');
+    await page.getByRole('main').getByText(number).waitFor();
+    await tap(page, 'New recharge');
+  }
 });
 
 test('the office settles a top-up, prints its invoice, reads its webhook and pays a payout', async () => {

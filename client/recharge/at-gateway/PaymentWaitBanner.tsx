@@ -43,9 +43,7 @@ export function PaymentWaitBanner({ onRecharged }: { onRecharged: OnRecharged })
   const waits = isWaiting(status);
   const Mark = state === 'pay_failed' ? CircleX : state === 'done' ? CircleCheck : Clock;
   const cancel = () =>
-    callApi('recharge', 'pay_cancel', { intent_id: intent.id, _quiet: true })
-      .then(dismiss, dismiss)
-      .finally(() => setCancelling(false));
+    callApi('recharge', 'pay_cancel', { intent_id: intent.id, _quiet: true }).then(dismiss);
   return (
     <div
       ref={box}

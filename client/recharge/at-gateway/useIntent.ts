@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import type { IntentStatus } from '../../../contract/recharge.ts';
 import { callApi, failedWith } from '../../frame/api.ts';
+import { CLASS } from '../../frame/classes.ts';
 import { useAskAgain } from '../../paying/useAskAgain.ts';
 import type { OrderStatus, Recharged } from '../answers.ts';
 import type { Kind } from '../kinds.ts';
@@ -53,6 +54,9 @@ export function useIntent(onRecharged: OnRecharged) {
       const result = status.state === 'done' && status.recharge && (await resultOf(status.recharge, intent));
       if (!stillWanted()) return;
       if (!result) return setKnown({ intent, status });
+      // It would take the place of the next customer's sale. The banner's own dialog closes by itself.
+      if (document.querySelector(`.${CLASS.modal}`))
+        return setKnown({ intent, status: { ...status, state: 'running' } });
       dismiss();
       now.current.onRecharged(result, intent.kind);
     } catch (failure) {
