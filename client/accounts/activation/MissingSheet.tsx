@@ -5,6 +5,7 @@ import { callApi } from '../../frame/api.ts';
 import { CLASS } from '../../frame/classes.ts';
 import { useAuth } from '../../frame/session.tsx';
 import { Button } from '../../kit/Button.tsx';
+import { cx } from '../../kit/cx.ts';
 import { formatMoney } from '../../kit/format.ts';
 import { ErrorBox } from '../../kit/MessageBox.tsx';
 import { Sheet } from '../../kit/Sheet.tsx';
@@ -81,7 +82,8 @@ export default function MissingSheet({ user, onClose }: { user: SessionUser; onC
         </div>
       }
     >
-      <div className={`${CLASS.keptWhileLocked} grid grid-cols-1 gap-2`}>
+      {/* Only for whoever pays: the page below must learn of a KYC that is approved meanwhile. */}
+      <div className={cx(owedFee && CLASS.keptWhileLocked, 'grid grid-cols-1 gap-2')}>
         <p className="text-soft">{text}</p>
         <Needs activated={activated} kyc={user.kyc_status} />
         {!activated && (
