@@ -35,6 +35,7 @@ export function PaymentWaitBanner({ onRecharged }: { onRecharged: OnRecharged })
   const paying = useAction();
   const box = useRef<HTMLDivElement>(null);
   useEffect(() => {
+    setCancelling(false);
     if (intent) box.current?.scrollIntoView({ block: 'center', behavior: scrollBehavior() });
   }, [intent]);
   if (!intent) return null;

@@ -1,13 +1,16 @@
 import { useEffect, useRef, useState } from 'react';
 import type { IntentStatus } from '../../../contract/recharge.ts';
 import { callApi, failedWith } from '../../frame/api.ts';
-import { CLASS } from '../../frame/classes.ts';
+import { anyOf, CLASS } from '../../frame/classes.ts';
 import { useAskAgain } from '../../paying/useAskAgain.ts';
 import type { OrderStatus, Recharged } from '../answers.ts';
 import type { Kind } from '../kinds.ts';
 import { forgetIntent, INTENT_STARTED, type StoredIntent, storedIntent } from './intent.ts';
 
 const EVERY_MS = 3_000;
+
+/** Whose place a result must not take: a dialog, and how a payment stands. */
+const NEXT_SALE = anyOf(CLASS.modal, CLASS.keptWhileLocked);
 
 export const isWaiting = (status: IntentStatus | undefined) =>
   !status || status.state === 'awaiting' || status.state === 'running';
@@ -54,9 +57,8 @@ export function useIntent(onRecharged: OnRecharged) {
       const result = status.state === 'done' && status.recharge && (await resultOf(status.recharge, intent));
       if (!stillWanted()) return;
       if (!result) return setKnown({ intent, status });
-      // It would take the place of the next customer's sale. The banner's own dialog closes by itself.
-      if (document.querySelector(`.${CLASS.modal}`))
-        return setKnown({ intent, status: { ...status, state: 'running' } });
+      // Until the next customer's sale has ended, or its refusal was read, the banner tells it. Its own dialog is gone then.
+      if (document.querySelector(NEXT_SALE)) return setKnown({ intent, status });
       dismiss();
       now.current.onRecharged(result, intent.kind);
     } catch (failure) {
@@ -75,7 +77,7 @@ export function useIntent(onRecharged: OnRecharged) {
     };
   }, []);
 
-  const round = intent && isWaiting(status) ? intent : null;
+  const round = intent && (isWaiting(status) || status?.state === 'done') ? intent : null;
   const { asking, askNow } = useAskAgain(round, ask, () => EVERY_MS);
   return { intent, status, asking, askNow, dismiss };
 }
