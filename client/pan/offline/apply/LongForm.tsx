@@ -47,7 +47,7 @@ export function LongForm({ draft, setDraft, status, payment, onEmpty }: Props) {
   const [uploadError, setUploadError] = useState('');
   const [alert, setAlert] = useState<Problem>();
   /** Not from what is typed now, or the form would move under the finger. */
-  const [holdsLast, setHoldsLast] = useState(() => !edit && isBegun(draft));
+  const [holdsLast, setHoldsLast] = useState(() => isBegun(draft));
   useEffect(() => {
     setAlert(payment.problem);
     if (payment.problem && payment.problem.money !== 'unknown') setHoldsLast(true);
@@ -86,7 +86,11 @@ export function LongForm({ draft, setDraft, status, payment, onEmpty }: Props) {
       {holdsLast && !edit && (
         <div className="grid grid-cols-1 gap-2">
           <WarningBox>The last application is still in this form.</WarningBox>
-          <Button kind="plain" disabled={preparing > 0} onClick={onEmpty}>
+          <Button
+            kind="plain"
+            disabled={preparing > 0 || payment.problem?.money === 'unknown'}
+            onClick={onEmpty}
+          >
             Empty it for another customer
           </Button>
         </div>

@@ -24,7 +24,7 @@ export const EMPTY_DRAFT: Draft = {
   edit: null,
 };
 
-/** Somebody's details or papers are in it. */
+/** Something was typed, chosen or uploaded. */
 export const isBegun = ({ f, files }: Draft): boolean =>
   JSON.stringify([f, files]) !== JSON.stringify([EMPTY_FORM, EMPTY_DRAFT.files]);
 
