@@ -1,12 +1,12 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
-import type { Page } from 'playwright-core';
+import type { Page, Request } from 'playwright-core';
 import { gift_counter } from '../test/gifts.ts';
 import { moved_by } from '../test/money.ts';
 import { start_world, until } from '../test/world.ts';
 import { openTab } from './app.ts';
 import { openBrowser } from './browser.ts';
-import { amountsIn, button, glimpses, reads } from './hands.ts';
+import { amountsIn, button, glimpses, reads, settled, turn } from './hands.ts';
 
 const world = await start_world();
 const { mainadmin, retailer, second_retailer } = world.accounts;
@@ -88,6 +88,32 @@ test('a card whose answer is lost is shown all the same', async () => {
   await glimpses(page, /No clear answer came/, () => confirm(page, 'Buy now'));
   await press(page, 'Done');
   assert.equal(await world.sql.fetch_value('SELECT COUNT(*) FROM gift_orders WHERE face = 777'), 1);
+});
+
+test('whoever leaves while his card is being bought is told that it was paid', async () => {
+  const { page } = await openTab(browser, world.url, retailer.app_token);
+  await page.goto('/#/user/giftcards/DEMOSTORE');
+  await page.getByLabel('Card value in rupees').fill('555');
+  await press(page, 'Add');
+  await reads(page, 'Earn ₹11.10');
+  const news = page.getByRole('region', { name: 'New notifications' }).getByText('₹543.90 debited');
+  const isSale = (request: Request) => request.postDataJSON()?.action === 'buy';
+  const answered = page.waitForResponse((response) => isSale(response.request()));
+  await page.route('**/gift.php', async (route) => {
+    if (!isSale(route.request())) return route.continue();
+    const response = await route.fetch();
+    // As a tapped push message does it.
+    await page.evaluate(() => {
+      location.hash = '#/user';
+    });
+    await turn(page, false);
+    await news.waitFor();
+    await route.fulfill({ response });
+  });
+  await confirm(page, 'Buy now');
+  await answered;
+  await settled(page);
+  assert.equal(await news.count(), 1);
 });
 
 test('a refused order says where the money is, and a pending one shows its cards without a tap', async () => {

@@ -23,8 +23,9 @@ export async function wallet_adjust() {
     await lock_user(account);
     if (await exists('paymentreq WHERE reference = ?', [reference]))
       return paise((await named_account()).balance);
-    const asked = type === 'credit' && (await ask_if_paid(bank_references(remark)));
-    if (!asked) await ask_if_moved(account, movement);
+    // A shop may pay in the same sum twice, by two bank transfers.
+    const references = type === 'credit' ? bank_references(remark) : [];
+    await (references.length > 0 ? ask_if_paid(references) : ask_if_moved(account, movement));
     const told = { type, amount: rupees(amount), remark, reference };
     await admin_log(admin, 'wallet_adjust', account.username, told);
     return wallet_move(account, movement);

@@ -34,7 +34,7 @@ test('a bank reference pays once, by hand or as a payout, unless its clerk has r
   assert.equal((await credit(transfer, { type: 'debit' })).status, true);
 });
 
-test('the same sum by the same hand is asked about within the hour, but not by whoever has read of its reference', async () => {
+test('the same sum is asked about within the hour, unless its bank reference is another one', async () => {
   const adjust = (fields = {}) =>
     admin('wallet_adjust', {
       id: retailer.id,
@@ -50,14 +50,12 @@ test('the same sum by the same hand is asked about within the hour, but not by w
   assert.match(sure, /^Already done: Rs\.70 at /);
   assert.equal((await adjust({ sure })).status, true);
   // What is taken back is another thing, until it is taken twice.
-  assert.deepEqual(codes([await adjust({ type: 'debit' }), await adjust({ type: 'debit' })]), [
-    'DOUBT',
-    'OK',
-  ]);
+  assert.equal((await adjust({ type: 'debit' })).status, true);
+  assert.equal((await adjust({ type: 'debit' })).code, 'DOUBT');
 
   const remark = 'NEFT HDFC324361234568';
-  assert.equal((await adjust({ remark, amount: 71 })).status, true);
-  const { message: read } = await adjust({ remark, amount: 71 });
+  assert.equal((await adjust({ remark })).status, true);
+  const { message: read } = await adjust({ remark });
   assert.match(read, /^HDFC324361234568 stands at/);
-  assert.equal((await adjust({ remark, amount: 71, sure: read })).status, true);
+  assert.equal((await adjust({ remark, sure: read })).status, true);
 });

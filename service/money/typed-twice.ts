@@ -14,14 +14,13 @@ export const bank_references = (text: string): string[] =>
 // Both stop somebody whose money would leave for the second time. Only callers that can answer (`asks`) are asked; `sure`
 // is the question that he has read. Call them with the account locked, so that of two calls at once the second is asked.
 
-function ask(question: string): true {
+function ask(question: string): void {
   if (raw_param('sure') !== question) throw new ApiException(question, 'DOUBT');
-  return true;
 }
 
-/** A bank reference that a clerk types stands at another payout or credit. True when he has read of it. */
-export async function ask_if_paid(typed: string[], payout = 0): Promise<boolean> {
-  if (param('asks') !== '1') return false;
+/** A bank reference that a clerk types stands at another payout or credit. */
+export async function ask_if_paid(typed: string[], payout = 0): Promise<void> {
+  if (param('asks') !== '1') return;
   for (const reference of typed) {
     const before = await fetch_one<Earlier>(
       `SELECT user, amount, date_time, remark FROM paymentreq
@@ -36,7 +35,6 @@ export async function ask_if_paid(typed: string[], payout = 0): Promise<boolean>
       `${reference} stands at an earlier payment already.\nRs.${amount}, @${user}, ${long_time(moment(date_time))}: "${remark}"`,
     );
   }
-  return false;
 }
 
 /** The same was moved by the same hand within the hour: its sender may not have seen that it went. */
