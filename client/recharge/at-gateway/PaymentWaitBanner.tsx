@@ -24,9 +24,11 @@ const TITLES: Record<IntentState, string> = {
   failed: 'Recharge not done',
 };
 
-const endWords = ({ state, message }: IntentStatus) =>
-  (message || 'The payment failed or was cancelled.') +
-  (state === 'pay_failed' ? ' No money was taken from your wallet and no recharge was done.' : '');
+const endWords = ({ state, number, message }: IntentStatus) =>
+  state === 'done'
+    ? `Tap OK to see how the recharge of ${number} went.`
+    : (message || 'The payment failed or was cancelled.') +
+      (state === 'pay_failed' ? ' No money was taken from your wallet and no recharge was done.' : '');
 
 /** Stands above the form while a recharge waits for its payment, and says why when none came of it. */
 export function PaymentWaitBanner({ onRecharged }: { onRecharged: OnRecharged }) {

@@ -37,11 +37,11 @@ async function resultOf(
   };
 }
 
+type Known = { intent?: StoredIntent; status?: IntentStatus; result?: Recharged | false | undefined };
+
 /** Follows the stored intent until it ends. One that ends in a recharge is handed over and forgotten. */
 export function useIntent(onRecharged: OnRecharged) {
-  const [{ intent, status }, setKnown] = useState<{ intent?: StoredIntent; status?: IntentStatus }>(() => ({
-    intent: storedIntent(),
-  }));
+  const [{ intent, status, result }, setKnown] = useState<Known>(() => ({ intent: storedIntent() }));
   const now = useRef({ intent, onRecharged });
   now.current = { intent, onRecharged };
 
@@ -49,18 +49,21 @@ export function useIntent(onRecharged: OnRecharged) {
     forgetIntent();
     setKnown({});
   }
+  function handOver(result: Recharged) {
+    dismiss();
+    now.current.onRecharged(result, intent?.kind);
+  }
   async function ask() {
     if (!intent) return;
-    const stillWanted = () => now.current.intent === intent;
+    // The next customer may be at his checkout.
+    const stillWanted = () => now.current.intent === intent && storedIntent()?.id === intent.id;
     try {
       const status = await callApi<IntentStatus>('recharge', 'pay_status', { intent_id: intent.id });
       const result = status.state === 'done' && status.recharge && (await resultOf(status.recharge, intent));
       if (!stillWanted()) return;
-      if (!result) return setKnown({ intent, status });
-      // Until the next customer's sale has ended, or its refusal was read, the banner tells it. Its own dialog is gone then.
-      if (document.querySelector(NEXT_SALE)) return setKnown({ intent, status });
-      dismiss();
-      now.current.onRecharged(result, intent.kind);
+      // While the next customer pays, or is told why he could not, the banner leads to the result.
+      if (!result || document.querySelector(NEXT_SALE)) return setKnown({ intent, status, result });
+      handOver(result);
     } catch (failure) {
       // It is that of somebody who used this phone before.
       if (failedWith(failure, 'NOT_FOUND') && stillWanted()) dismiss();
@@ -79,5 +82,5 @@ export function useIntent(onRecharged: OnRecharged) {
 
   const round = intent && (isWaiting(status) || status?.state === 'done') ? intent : null;
   const { asking, askNow } = useAskAgain(round, ask, () => EVERY_MS);
-  return { intent, status, asking, askNow, dismiss };
+  return { intent, status, asking, askNow, dismiss: () => (result ? handOver(result) : dismiss()) };
 }
