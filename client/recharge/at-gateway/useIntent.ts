@@ -37,7 +37,8 @@ async function resultOf(
   };
 }
 
-type Known = { intent?: StoredIntent; status?: IntentStatus; result?: Recharged | false | undefined };
+/** `result` waits for its turn to be shown. */
+type Known = { intent?: StoredIntent; status?: IntentStatus; result?: Recharged };
 
 /** Follows the stored intent until it ends. One that ends in a recharge is handed over and forgotten. */
 export function useIntent(onRecharged: OnRecharged) {
@@ -61,8 +62,9 @@ export function useIntent(onRecharged: OnRecharged) {
       const status = await callApi<IntentStatus>('recharge', 'pay_status', { intent_id: intent.id });
       const result = status.state === 'done' && status.recharge && (await resultOf(status.recharge, intent));
       if (!stillWanted()) return;
+      if (!result) return setKnown({ intent, status });
       // While the next customer pays, or is told why he could not, the banner leads to the result.
-      if (!result || document.querySelector(NEXT_SALE)) return setKnown({ intent, status, result });
+      if (document.querySelector(NEXT_SALE)) return setKnown({ intent, status, result });
       handOver(result);
     } catch (failure) {
       // It is that of somebody who used this phone before.
@@ -80,7 +82,7 @@ export function useIntent(onRecharged: OnRecharged) {
     };
   }, []);
 
-  const round = intent && (isWaiting(status) || status?.state === 'done') ? intent : null;
+  const round = intent && (isWaiting(status) || result) ? intent : null;
   const { asking, askNow } = useAskAgain(round, ask, () => EVERY_MS);
   return { intent, status, asking, askNow, dismiss: () => (result ? handOver(result) : dismiss()) };
 }
