@@ -33,7 +33,16 @@ export async function openBrowser() {
     if (options?.serviceWorkers !== 'allow') await context.addInitScript(withoutWorker);
     return context;
   };
-  afterEach(() => Promise.all(browser.contexts().map((context) => context.close())));
+  afterEach(() =>
+    Promise.all(
+      browser.contexts().map(async (context) => {
+        // A call that a test has taken over may still be on its way, and would fail the whole file when its page goes.
+        const routed = [context, ...context.pages()];
+        await Promise.all(routed.map((place) => place.unrouteAll({ behavior: 'ignoreErrors' })));
+        await context.close();
+      }),
+    ),
+  );
   after(() => browser.close());
   return browser;
 }
