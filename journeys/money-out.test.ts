@@ -159,6 +159,42 @@ test('a recharge whose payment comes while the next customer pays waits for its 
   }
 });
 
+test('two tabs both tell how a payment at the gateway ended, and neither forgets the other’s', async () => {
+  const { page, context } = await openTab(browser, world.url, retailer.app_token);
+  await page.goto('/#/user/recharge?t=GOOGLEPLAY');
+  const opened = context.waitForEvent('page');
+  const toBanner = async (number: string) => {
+    await toCheckout(page, number);
+    await tap(page.getByRole('dialog', { name: 'Razorpay' }), 'Close');
+    await heading(page, 'Waiting for payment confirmation');
+  };
+  await toBanner('9811100004');
+  await page.evaluate(() => void open(location.href));
+  const second = await opened;
+  await heading(second, 'Waiting for payment confirmation');
+  await tap(page, 'Back to the payment');
+  await tap(page, 'Pay by UPI');
+  for (const tab of [second, page]) {
+    await tab.bringToFront();
+    await heading(tab, 'Recharge successful');
+    await tap(tab, 'New recharge');
+  }
+
+  await toBanner('9811100005');
+  await second.bringToFront();
+  await toCheckout(second, '9811100006');
+  await second.getByRole('dialog', { name: 'Razorpay' }).waitFor();
+  await page.bringToFront();
+  await tap(page, 'Back to the payment');
+  await tap(page, 'Pay by UPI');
+  await heading(page, 'Recharge started');
+  await tap(page, 'OK');
+  await page.getByRole('main').getByText('9811100005').waitFor();
+  await second.bringToFront();
+  await tap(second.getByRole('dialog', { name: 'Razorpay' }), 'Close');
+  await heading(second, 'Waiting for payment confirmation');
+});
+
 test('the office settles a top-up, prints its invoice, reads its webhook and pays a payout', async () => {
   const { order_id } = (await world.call('addmoney', 'razorpay_create', { amount: 777 }, retailer)).results;
   const { page, troubles } = await openTab(browser, world.url, mainadmin.app_token, { width: 1280 });

@@ -85,7 +85,11 @@ export function PaymentWaitBanner({ onRecharged }: { onRecharged: OnRecharged })
       </div>
       <div className="col-span-2 flex flex-wrap gap-2 wide:col-start-2">
         {checkout && (
-          <Button size="small" busy={paying.busy} onClick={() => paying.run(() => openCheckout(checkout))}>
+          <Button
+            size="small"
+            busy={paying.busy}
+            onClick={() => paying.run(() => openCheckout(checkout).then(askNow))}
+          >
             Back to the payment
           </Button>
         )}

@@ -13,8 +13,10 @@ export type StoredIntent = Record<'id' | 'number' | 'operator' | 'gateway' | 'pa
   kind?: Kind;
 };
 
-/** A checkout has closed, however it ended. */
+/** Another payment is stored, and the banner has to show it. */
 export const INTENT_STARTED = 'kv-intent-start';
+
+const showBanner = () => window.dispatchEvent(new Event(INTENT_STARTED));
 
 const KEPT_MS = 3 * 3_600_000;
 
@@ -47,27 +49,23 @@ export async function startGatewayPayment(sale: Sale, gateway: string): Promise<
   try {
     const started = await callApi<Started>('recharge', 'pay_create', asked);
     remember(started, sale);
-    await openCheckout(started.checkout);
+    // Also when no checkout came: the number waits now, and only the banner can cancel that.
+    await openCheckout(started.checkout).finally(showBanner);
   } catch (failure) {
     hideGoOverlay();
     const waiting = failedWith(failure, 'DUPLICATE') && (failure.data as Started | null);
     if (!waiting) throw failure;
     // Its banner was hidden, or is on another phone: only there it can be finished or cancelled.
     remember(waiting, sale);
-    window.dispatchEvent(new Event(INTENT_STARTED));
+    showBanner();
   }
 }
 
 /** Also leads back to a payment whose checkout was closed: an order can be paid only once. */
 export async function openCheckout(checkout: CheckoutOrder): Promise<void> {
-  try {
-    const proof = await payAtCheckout(checkout, {
-      notLoaded: 'Could not load Razorpay. Check your internet and try again.',
-    });
-    // The service also learns of the payment from the webhook, the banner's questions and its job.
-    if (proof !== 'cancelled') await callApi('addmoney', 'razorpay_verify', { ...proof }).catch(() => {});
-  } finally {
-    // Also when no checkout came: the number waits now, and only the banner can cancel that.
-    window.dispatchEvent(new Event(INTENT_STARTED));
-  }
+  const proof = await payAtCheckout(checkout, {
+    notLoaded: 'Could not load Razorpay. Check your internet and try again.',
+  });
+  // The service also learns of the payment from the webhook, the banner's questions and its job.
+  if (proof !== 'cancelled') await callApi('addmoney', 'razorpay_verify', { ...proof }).catch(() => {});
 }

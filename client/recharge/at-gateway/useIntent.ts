@@ -46,8 +46,10 @@ export function useIntent(onRecharged: OnRecharged) {
   const now = useRef({ intent, onRecharged });
   now.current = { intent, onRecharged };
 
+  /** The next customer's, who is at his checkout, perhaps in another tab. */
+  const anotherIsStored = () => (storedIntent() ?? intent)?.id !== intent?.id;
   function dismiss() {
-    forgetIntent();
+    if (!anotherIsStored()) forgetIntent();
     setKnown({});
   }
   function handOver(result: Recharged) {
@@ -56,15 +58,14 @@ export function useIntent(onRecharged: OnRecharged) {
   }
   async function ask() {
     if (!intent) return;
-    // The next customer may be at his checkout.
-    const stillWanted = () => now.current.intent === intent && storedIntent()?.id === intent.id;
+    const stillWanted = () => now.current.intent === intent;
     try {
       const status = await callApi<IntentStatus>('recharge', 'pay_status', { intent_id: intent.id });
       const result = status.state === 'done' && status.recharge && (await resultOf(status.recharge, intent));
       if (!stillWanted()) return;
       if (!result) return setKnown({ intent, status });
       // While the next customer pays, or is told why he could not, the banner leads to the result.
-      if (document.querySelector(NEXT_SALE)) return setKnown({ intent, status, result });
+      if (document.querySelector(NEXT_SALE) || anotherIsStored()) return setKnown({ intent, status, result });
       handOver(result);
     } catch (failure) {
       // It is that of somebody who used this phone before.
