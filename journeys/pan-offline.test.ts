@@ -210,16 +210,39 @@ test('a form that was left half way says so, and is emptied for the next custome
   const missing = page.getByText('fields are missing');
   await page.goto('/#/user/pan-apply');
   await page.getByLabel('Aadhaar number').fill('234567890123');
-  await upload(page, 'photo', await picture(200, 260, 30));
+  // A slow phone, on which a file takes longer than a look at the history.
+  await page.evaluate(() => {
+    const read = createImageBitmap;
+    globalThis.createImageBitmap = async (file: ImageBitmapSource) => {
+      const bitmap = await read(file);
+      await new Promise((done) => addEventListener('prepared', done, { once: true }));
+      return bitmap;
+    };
+  });
+  const photo = await picture(200, 260, 30);
+  const pickAndLeave = async (name: string) => {
+    await upload(page, name, photo);
+    await page.getByText('Preparing…').waitFor();
+    await page.getByRole('tab', { name: 'History' }).click();
+    await page.getByRole('tab', { name: 'New PAN' }).click();
+  };
+  const prepared = () => page.evaluate(() => dispatchEvent(new Event('prepared')));
+  await pickAndLeave('photo');
+  await prepared();
   await page.getByText('Photo added').waitFor();
-  await page.getByRole('tab', { name: 'History' }).click();
-  await page.getByRole('tab', { name: 'New PAN' }).click();
   await button(page, 'Continue').click();
   await missing.waitFor();
+  await pickAndLeave('signature');
   await button(page, 'Empty it for another customer').click();
+  await button(page, 'Keep it').click();
+  await page.getByText('Photo added').waitFor();
+  await button(page, 'Empty it for another customer').click();
+  await button(page, 'Empty the form').click();
   await lastOne(page).waitFor({ state: 'detached' });
   await missing.waitFor({ state: 'detached' });
   assert.equal(await page.getByLabel('Aadhaar number').inputValue(), '');
+  await prepared();
+  await settled(page);
   assert.equal(await draft(page), null);
 });
 

@@ -13,7 +13,7 @@ import { ServiceHead } from '../paying/ServiceHead.tsx';
 import { usePayment } from '../paying/usePayment.ts';
 import { usePrices } from '../paying/usePrices.ts';
 import { ProteanMark } from './nsdl/protean.tsx';
-import { EMPTY_DRAFT, keepDraft, readDraft } from './offline/apply/draft.ts';
+import { type Draft, EMPTY_DRAFT, keepDraft, readDraft } from './offline/apply/draft.ts';
 import { History } from './offline/apply/History.tsx';
 import { LongForm } from './offline/apply/LongForm.tsx';
 import { Result, type Sent } from './offline/apply/Result.tsx';
@@ -34,29 +34,32 @@ export default function PanApply() {
   const { user } = useAuth();
   const [username] = useState(user?.username ?? '');
   const status = usePrices(loadStatus);
-  const [draft, setDraft] = useState(() => readDraft(username));
+  /** `round` grows with every form that begins anew: ticks and marks of the last one go. */
+  const [{ draft, round }, setForm] = useState(() => ({ draft: readDraft(username), round: 0 }));
   useEffect(() => keepDraft(username, draft), [username, draft]);
+  const begin = (next: Draft) => setForm((now) => ({ draft: next, round: now.round + 1 }));
+  /** A file that took long to prepare must not come into the next customer's form. */
+  const change = (changed: (before: Draft) => Draft) =>
+    setForm((now) => (now.round === round ? { draft: changed(now.draft), round } : now));
   const [inHistory, setInHistory] = useState(() => /[?&]tab=history\b/.test(location.href));
   const payment = usePayment<Sent>({
     thing: 'application',
     failedInForm: true,
     onResult() {
       setInHistory(draft.edit !== null);
-      setDraft(EMPTY_DRAFT);
+      begin(EMPTY_DRAFT);
       // Also when the page was left while the answer was on its way.
       keepDraft(username, EMPTY_DRAFT);
     },
   });
 
-  /** Grows with every form that was emptied: its ticks and marks go, too. */
-  const [round, setRound] = useState(0);
   // Whoever was being corrected has paid: left here, he would stand in a new application.
   function open(tab: PaamKind | 'history', emptied = draft.edit !== null) {
     payment.reset();
     setInHistory(tab === 'history');
     if (tab === 'history') return;
-    setDraft({ ...(emptied ? EMPTY_DRAFT : draft), tab });
-    if (emptied) setRound(round + 1);
+    if (emptied) begin({ ...EMPTY_DRAFT, tab });
+    else change((before) => ({ ...before, tab }));
   }
 
   if (isAwaited(status)) return <LoadingBlock />;
@@ -85,7 +88,7 @@ export default function PanApply() {
         ) : inHistory ? (
           <History
             onCorrect={(held) => {
-              setDraft(held);
+              begin(held);
               setInHistory(false);
               scrollTo({ top: 0 });
             }}
@@ -97,7 +100,7 @@ export default function PanApply() {
                 <LongForm
                   key={round}
                   draft={draft}
-                  setDraft={setDraft}
+                  setDraft={change}
                   status={on}
                   payment={payment}
                   onEmpty={() => open(draft.tab, true)}

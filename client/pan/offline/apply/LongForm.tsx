@@ -4,6 +4,7 @@ import { callApi } from '../../../frame/api.ts';
 import { CLASS } from '../../../frame/classes.ts';
 import { Button } from '../../../kit/Button.tsx';
 import { Card } from '../../../kit/Card.tsx';
+import { ConfirmDialog } from '../../../kit/ConfirmDialog.tsx';
 import { formatMoney } from '../../../kit/format.ts';
 import { ErrorBox, WarningBox } from '../../../kit/MessageBox.tsx';
 import { NoteLine } from '../../../kit/NoteLine.tsx';
@@ -48,6 +49,7 @@ export function LongForm({ draft, setDraft, status, payment, onEmpty }: Props) {
   const [alert, setAlert] = useState<Problem>();
   /** Not from what is typed now, or the form would move under the finger. */
   const [holdsLast, setHoldsLast] = useState(() => isBegun(draft));
+  const [emptying, setEmptying] = useState(false);
   useEffect(() => {
     setAlert(payment.problem);
     if (payment.problem && payment.problem.money !== 'unknown') setHoldsLast(true);
@@ -89,7 +91,7 @@ export function LongForm({ draft, setDraft, status, payment, onEmpty }: Props) {
           <Button
             kind="plain"
             disabled={preparing > 0 || payment.problem?.money === 'unknown'}
-            onClick={onEmpty}
+            onClick={() => setEmptying(true)}
           >
             Empty it for another customer
           </Button>
@@ -165,6 +167,18 @@ export function LongForm({ draft, setDraft, status, payment, onEmpty }: Props) {
         onTry={() => setTried(true)}
         waiting={preparing > 0}
       />
+      {emptying && (
+        <ConfirmDialog
+          danger
+          title="Empty this form?"
+          action="Empty the form"
+          leave="Keep it"
+          onConfirm={onEmpty}
+          onClose={() => setEmptying(false)}
+        >
+          All that was typed here and the files that were added will be gone.
+        </ConfirmDialog>
+      )}
       {alert && (
         <Sheet title="Please check" onClose={() => setAlert(undefined)}>
           <PaymentProblem still problem={alert} />
