@@ -88,12 +88,16 @@ async function toCheckout(page: Page, number: string) {
   await tap(page, 'Pay ₹200.00');
 }
 
+async function leaveCheckout(page: Page, number: string) {
+  await toCheckout(page, number);
+  await tap(page.getByRole('dialog', { name: 'Razorpay' }), 'Close');
+  await heading(page, 'Waiting for payment confirmation');
+}
+
 test('a shop pays a recharge at the gateway, also when it closes the checkout and reloads', async () => {
   const { page } = await openTab(browser, world.url, retailer.app_token);
   await page.goto('/#/user/recharge?t=GOOGLEPLAY');
-  await toCheckout(page, '9811100001');
-  await tap(page.getByRole('dialog', { name: 'Razorpay' }), 'Close');
-  await heading(page, 'Waiting for payment confirmation');
+  await leaveCheckout(page, '9811100001');
   await page.reload();
   await page.getByText(/Time left to pay 1[45]:\d\d/).waitFor();
   // Whoever hides it and begins anew is led back to it.
@@ -131,8 +135,7 @@ test('a recharge whose payment comes while the next customer pays waits for its 
     );
   await page.goto('/#/user/recharge?t=GOOGLEPLAY');
   const made = answer(({ checkout }) => checkout);
-  await toCheckout(page, '9811100002');
-  await tap(page.getByRole('dialog', { name: 'Razorpay' }), 'Close');
+  await leaveCheckout(page, '9811100002');
   const { order_id } = (await (await made).json()).results.checkout;
 
   await page.route('**/recharge.php', (route) =>
@@ -163,12 +166,7 @@ test('two tabs both tell how a payment at the gateway ended, and neither forgets
   const { page, context } = await openTab(browser, world.url, retailer.app_token);
   await page.goto('/#/user/recharge?t=GOOGLEPLAY');
   const opened = context.waitForEvent('page');
-  const toBanner = async (number: string) => {
-    await toCheckout(page, number);
-    await tap(page.getByRole('dialog', { name: 'Razorpay' }), 'Close');
-    await heading(page, 'Waiting for payment confirmation');
-  };
-  await toBanner('9811100004');
+  await leaveCheckout(page, '9811100004');
   await page.evaluate(() => void open(location.href));
   const second = await opened;
   await heading(second, 'Waiting for payment confirmation');
@@ -180,7 +178,7 @@ test('two tabs both tell how a payment at the gateway ended, and neither forgets
     await tap(tab, 'New recharge');
   }
 
-  await toBanner('9811100005');
+  await leaveCheckout(page, '9811100005');
   await second.bringToFront();
   await toCheckout(second, '9811100006');
   await second.getByRole('dialog', { name: 'Razorpay' }).waitFor();
