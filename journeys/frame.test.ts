@@ -134,8 +134,11 @@ test('a new build is offered, may be put off once, and replaces everything the b
   await page.getByRole('heading', { name: 'Please update to continue' }).waitFor();
   await page.keyboard.press('Escape');
   assert.equal(await page.getByRole('button', { name: 'Maybe later' }).count(), 0);
+  // The address changes before the reload, and a browser that is closed during one may hang.
+  const reloaded = page.waitForEvent('load');
   await page.getByRole('button', { name: 'Update now' }).click();
-  await page.waitForURL(/\/\?r=\d+#\/about$/);
+  await reloaded;
+  assert.match(page.url(), /\/\?r=\d+#\/about$/);
 });
 
 test('the way back leads to the old place, also on a page whose content comes later', async () => {
@@ -214,6 +217,7 @@ test('a page that is gone from the site costs one reload, then the person decide
       loads += 1;
     });
   });
+  // The address changes before the reload, and a browser that is closed during one may hang.
   const reloaded = page.waitForEvent('load');
   await page.evaluate(() => {
     location.hash = '#/about';
