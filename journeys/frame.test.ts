@@ -217,7 +217,6 @@ test('a page that is gone from the site costs one reload, then the person decide
       loads += 1;
     });
   });
-  // The address changes before the reload, and a browser that is closed during one may hang.
   const reloaded = page.waitForEvent('load');
   await page.evaluate(() => {
     location.hash = '#/about';
